@@ -44,7 +44,8 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   category: Entry[]
   location: Entry[]
   tags: { text: string }[]
-  asset: { ID: number; name: string } | null
+  /** `placeID` is the location that it has proposed, which goes with it. */
+  asset: { ID: number; name: string; placeID?: number } | null
   includeInAnalytics: boolean
   /** The fields of a task tool. */
   additionalFields: GenericFieldRecord[]

@@ -38,7 +38,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
       success: true,
       locations: {
         2: node(20, 'Altstadt', { level: 1, children: [node(21, 'Spa')] }),
-        5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }),
+        5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar'), node(12, 'Kitchen')] }),
       },
     },
   })
@@ -135,16 +135,30 @@ it.each([
   expect(form).toMatchObject({ headline: expected, location: [{ ID: null, name: 'Cellar' }] })
 })
 
-it('lets an asset propose its place, and move nothing that was said', async () => {
-  const { form, types } = await openForm('zubID=5')
-  types.setAsset({ ID: 1, name: 'Ice machine', locationID: 11 })
-  expect(form.location).toMatchObject([{ ID: 11 }])
+it('lets an asset propose its place, which goes with it, and move nothing that was said', async () => {
+  const { form, types, choose } = await openForm('zubID=5')
+  const says = () => [form.headline, ...form.location.map(({ shortName }) => shortName)]
+  const [iceMachine, dishwasher] = [
+    { ID: 1, name: 'Ice machine', locationID: 11 },
+    { ID: 2, name: 'Dishwasher', locationID: 12 },
+  ]
+  choose(3)
+  types.setAsset(iceMachine)
+  expect(says()).toEqual(['Fire in Bar', 'Bar'])
+  types.setAsset(dishwasher)
+  expect(says()).toEqual(['Fire in Kitchen', 'Kitchen'])
+  types.setAsset(null)
+  expect(says()).toEqual(['Fire'])
+
+  const [bar] = [types.setAsset(iceMachine), ...form.location].slice(1)
   types.setLocation([...form.location, freeEntry('Behind the counter')])
-  types.setAsset({ ID: 2, name: 'Pool pump', locationID: 21 })
-  expect(form).toMatchObject({
-    asset: { ID: 2 },
-    location: [{ ID: 11 }, { ID: null, name: 'Behind the counter' }],
-  })
+  types.setAsset(dishwasher)
+  expect(says()).toEqual(['Fire in Bar', 'Bar', 'Behind the counter'])
+  // Who has said where it is, has said so for any asset.
+  if (bar) types.setLocation([bar])
+  types.setAsset(iceMachine)
+  types.setAsset(null)
+  expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
 it('proposes tomorrow also to whoever goes on the next day', async () => {

@@ -63,7 +63,7 @@ export function createForm(params: FormParams) {
 
   async function presetAsset(assetID: number): Promise<void> {
     const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
-    input.fill(() => (form.asset = { ID, name }))
+    input.fill(() => (form.asset = { ID, name, placeID: params.locationID }))
   }
 
   async function startNew(): Promise<void> {
