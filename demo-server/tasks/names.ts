@@ -20,8 +20,7 @@ const withExtra = (name: string | undefined, extra: string) => [name, extra].fil
 
 export const categoryName = (demo: Demo, task: DemoTask) =>
   withExtra(
-    nameOf(categoryForest(demo, task), task.categoryID) ??
-      referenceOf(demo).formerTypes.get(task.categoryID),
+    nameOf(categoryForest(demo, task), task.categoryID) ?? referenceOf(demo).formerTypes.get(task.categoryID),
     task.catExtra,
   )
 

@@ -37,6 +37,7 @@ test.each([
     const sent = requests.flatMap(({ path, body }) => (path === 'assetManagement/save' ? body : []))
     expect(sent.map((body) => (isRecord(body) ? (body.ticket ?? undefined) : body))).toEqual([ticket])
     // What its type no longer asks for stays as it was answered.
-    expect(sent).toMatchObject([{ customFieldsValues: mode === 'edit' ? undefined : null }])
+    const answers = sent.map((body) => isRecord(body) && body.customFieldsValues)
+    expect(answers).toEqual([mode === 'edit' ? undefined : null])
   },
 )

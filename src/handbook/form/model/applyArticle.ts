@@ -104,7 +104,7 @@ export function applyArticle(
     zubID,
     lang,
     tags,
-    langGroup: wire.type === 'TEMPLATE' ? 0 : langGroup,
+    langGroup: wire.type === 'TEMPLATE' && !source?.isDraft ? 0 : langGroup,
     text: filledText(text),
     versionDeletionDays: toNumber(wire.versionDeletionDays) || null,
   } satisfies Partial<ArticleForm>

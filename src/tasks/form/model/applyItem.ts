@@ -84,13 +84,13 @@ function windowOf(item: TaskRecord): CompletionWindow {
   }
 }
 
-function stateOptionsOf({ options, dayID }: TaskRecord): StateOptions {
+function stateOptionsOf({ options, dayID, isDraft }: TaskRecord): StateOptions {
   const { finishType, needsEvaluation, allowReopen, notificationType, ...switches } = options
   return {
     ...switches,
     taskType: finishType,
     needsEval: needsEvaluation,
-    allowReopen: dayID ? allowReopen || undefined : 'CR',
+    allowReopen: dayID || isDraft ? allowReopen || undefined : 'CR',
   }
 }
 
@@ -120,6 +120,18 @@ function publicationOf({ createTime }: TaskRecord, editMode: EditMode | false): 
     : { publishTime: 'publication', newCreateTime: null }
 }
 
+/** The rules of a stored item, which an edit keeps unless the member says otherwise. */
+export function escalationsOf(
+  { escalationSettings: stored, zubID }: Pick<TaskRecord, 'escalationSettings' | 'zubID'>,
+  readPeople = storedRecipients,
+) {
+  const escalationSettings = readEscalations(stored ?? [], zubID, readPeople)
+  return {
+    escalationSettings,
+    originalEscalationSettings: stored ? copyEscalations(escalationSettings) : undefined,
+  }
+}
+
 /** A template has to suit the zub that it is used in. An edit and a draft go on as they were. */
 export const isFromTemplate = ({ isDraft }: TaskRecord, editMode: EditMode | false): boolean =>
   !editMode && !isDraft
@@ -132,9 +144,8 @@ export function applyItem(
   { event: item, asset }: TaskDetail,
   editMode: EditMode | false,
 ): Partial<TaskFormRecord> {
-  const { zubID, taskID, dayID, realRecipients, escalationSettings } = item
+  const { zubID, taskID, dayID, realRecipients } = item
   const readPeople = isFromTemplate(item, editMode) ? jsonToRecipients : storedRecipients
-  const escalations = readEscalations(escalationSettings ?? [], zubID, readPeople)
   return {
     zubID,
     taskID,
@@ -151,9 +162,8 @@ export function applyItem(
     recipientList: readPeople(realRecipients ?? {}, { zubID }),
     observers: readPeople(item.observers ?? {}, { zubID }),
     orgRepeatType: item.repeat?.type ?? 'noRepeat',
-    escalationSettings: escalations,
-    originalEscalationSettings: escalationSettings ? copyEscalations(escalations) : undefined,
     notOverwriteEscalation: !item.isTemplate,
+    ...escalationsOf(item, readPeople),
     ...scheduleOf(item, editMode),
     ...windowOf(item),
     ...stateOptionsOf(item),
@@ -177,6 +187,8 @@ export function applyTemplateOptions(options: TemplateOptions): Partial<TaskForm
       ? {
           ...draftSchedule(deadlineOption, tmFields),
           includeInAnalytics: toFlag(tmFields?.includeInAnalytics),
+          // The draft of an edit keeps what the edited item has, as the edit does.
+          notOverwriteEscalation: toFlag(options.isEdit) && toFlag(options.notOverwriteEscalation ?? true),
         }
       : hasRule && relativeDeadline({ ...options, timeUntilDeadline })),
     ...Object.fromEntries(reminders),

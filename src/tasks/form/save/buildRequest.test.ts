@@ -119,7 +119,7 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
   [
     'kept escalations',
     'TASK',
-    { notOverwriteEscalation: true, originalEscalationSettings: [rule] },
+    { editMode: 'future', notOverwriteEscalation: true, originalEscalationSettings: [rule] },
     { ignoreEscalationData: true, escalationSettings: [{ escalationMinutes: 60 }] },
   ],
   [

@@ -107,8 +107,9 @@ function stateOptions(form: PreparedForm, kind: string) {
 }
 
 function escalations(form: PreparedForm) {
-  const { notOverwriteEscalation, originalEscalationSettings, escalationSettings } = form
-  const kept = notOverwriteEscalation ? originalEscalationSettings : undefined
+  const { editMode, notOverwriteEscalation, originalEscalationSettings, escalationSettings } = form
+  // What is new has none to keep, such as the draft of an edit.
+  const kept = editMode && notOverwriteEscalation ? originalEscalationSettings : undefined
   return {
     ignoreEscalationData: kept && true,
     escalationSettings: (kept ?? escalationSettings).map((rule) => ({

@@ -150,7 +150,8 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
   types.setAsset(null)
   expect(says()).toEqual(['Fire'])
 
-  const [bar] = [types.setAsset(iceMachine), ...form.location].slice(1)
+  types.setAsset(iceMachine)
+  const [bar] = form.location
   types.setLocation([...form.location, freeEntry('Behind the counter')])
   types.setAsset(dishwasher)
   expect(says()).toEqual(['Fire in Bar', 'Bar', 'Behind the counter'])
