@@ -119,8 +119,13 @@ function createCtrl() {
   }
 
   function fieldsOf(detail: EventDetail, source?: TemplateRecord, isChosen?: boolean): Partial<EventForm> {
-    if (source && !edit) return templateFields(detail, source, isChosen)
-    return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
+    const { event } = detail
+    const fields =
+      source && !edit
+        ? templateFields(detail, source, isChosen)
+        : { ...applyEvent(event, editMode), ...(source && applyTemplate(event, source)) }
+    // A template may leave the title to the member.
+    return { ...fields, headline: event.title || form.headline }
   }
 
   let stored: StoredTimes | undefined

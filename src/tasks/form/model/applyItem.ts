@@ -1,4 +1,5 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
+import type { FieldsOf } from '@/common/form/formRecord'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { t } from '@/i18n/lang'
@@ -12,11 +13,13 @@ import { entriesOf, type Entry, type EntryTree } from './entries'
 import { copyEscalations } from './escalations'
 import {
   defaultDeadline,
+  defaultNotifications,
   isWalkKind,
   NOTIFICATION_FLAGS,
   VISIBILITY,
   type StateOptions,
   type TaskFormRecord,
+  type Unstored,
 } from './formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from './relativeDeadline'
 import {
@@ -58,7 +61,7 @@ export function templateEntries(
   return entriesOf(tree, tree?.getPath(ID)?.[0]?.zubID === zubID ? ID : 0, extra)
 }
 
-function scheduleOf(item: TaskRecord, editMode: EditMode | false): Schedule {
+function scheduleOf(item: TaskRecord, editMode: EditMode | false): FieldsOf<Schedule> {
   const { repeat } = item
   const deadline = item.deadline || defaultDeadline()
   return {
@@ -84,7 +87,7 @@ function windowOf(item: TaskRecord): CompletionWindow {
   }
 }
 
-function stateOptionsOf({ options, dayID, isDraft }: TaskRecord): StateOptions {
+function stateOptionsOf({ options, dayID, isDraft }: TaskRecord): FieldsOf<StateOptions> {
   const { finishType, needsEvaluation, allowReopen, notificationType, ...switches } = options
   return {
     ...switches,
@@ -94,26 +97,24 @@ function stateOptionsOf({ options, dayID, isDraft }: TaskRecord): StateOptions {
   }
 }
 
-function notificationsOf({
-  notificationConfig: stored,
-  reminder,
-  options,
-}: TaskRecord): Partial<TaskFormRecord> {
+function notificationsOf({ notificationConfig: stored, reminder, options }: TaskRecord) {
+  const reminderOf = (role: 'CREATER' | 'RECIPIENTS') => (reminder ? String(reminder[role] ?? 'no') : '0')
   return {
     sendCreateNotification: options.notificationType !== 'NONE',
-    ...(stored && {
-      notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) =>
-        Array.isArray(stored) ? stored.includes(flag) : toFlag(stored[flag]),
-      ),
-    }),
-    ...(reminder && {
-      remindCreater: String(reminder.CREATER ?? 'no'),
-      remindRecipients: String(reminder.RECIPIENTS ?? 'no'),
-    }),
+    notificationConfig: stored
+      ? recordOf(NOTIFICATION_FLAGS, (flag) =>
+          Array.isArray(stored) ? stored.includes(flag) : toFlag(stored[flag]),
+        )
+      : defaultNotifications(),
+    remindCreater: reminderOf('CREATER'),
+    remindRecipients: reminderOf('RECIPIENTS'),
   }
 }
 
-function publicationOf({ createTime }: TaskRecord, editMode: EditMode | false): Partial<TaskFormRecord> {
+function publicationOf(
+  { createTime }: TaskRecord,
+  editMode: EditMode | false,
+): Pick<TaskFormRecord, 'publishTime' | 'newCreateTime'> {
   if (!editMode) return { publishTime: 'now', newCreateTime: null }
   return createTime * 1000 > Date.now()
     ? { publishTime: 'datetime', newCreateTime: createTime }
@@ -136,14 +137,14 @@ export function escalationsOf(
 export const isFromTemplate = ({ isDraft }: TaskRecord, editMode: EditMode | false): boolean =>
   !editMode && !isDraft
 
-/**
- * The form's fields for a stored item, but for category and location, which need their trees. `editMode` is false
- * when the item only fills the form of a new one, as a template or a draft does.
- */
+/** They need their trees, or a read of their own. */
+type ReadApart = 'category' | 'location' | 'additionalFields' | 'customFields'
+
+/** The form's fields for a stored item. `editMode` is false when it only fills the form of a new one, as a template or a draft does. */
 export function applyItem(
   { event: item, asset }: TaskDetail,
   editMode: EditMode | false,
-): Partial<TaskFormRecord> {
+): FieldsOf<TaskFormRecord, Unstored | ReadApart> {
   const { zubID, taskID, dayID, realRecipients } = item
   const readPeople = isFromTemplate(item, editMode) ? jsonToRecipients : storedRecipients
   return {
@@ -152,7 +153,7 @@ export function applyItem(
     dayID,
     editMode,
     type: storedKindOf(item),
-    ...(item.title && { headline: item.title }),
+    headline: item.title,
     body: item.text,
     priority: item.priority || 'normal',
     public: realRecipients?.all ? VISIBILITY.everyone : item.isPublic,

@@ -80,6 +80,9 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   newCreater: Recipient[]
 }
 
+/** What is said in the form alone, and is stored with no item. */
+export type Unstored = 'proposedTime' | 'selectCreater' | 'newCreaterMode' | 'newCreater'
+
 export const defaultNotifications = (): NotificationConfig =>
   recordOf(NOTIFICATION_FLAGS, (flag) => flag !== 'createCreater')
 

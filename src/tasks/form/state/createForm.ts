@@ -125,6 +125,8 @@ export function createForm(params: FormParams) {
       const item = itemOf(detail, source)
       return {
         ...applyItem({ ...detail, event: item }, params.edit?.editMode ?? false),
+        // A template may leave the title to the member.
+        headline: item.title || form.headline,
         ...(source && applyTemplateOptions(source.options)),
         ...placeOf(item),
         additionalFields: toolFieldsOf(kindOfItem(item), item.zubID).map((field) =>
