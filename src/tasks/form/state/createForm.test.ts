@@ -21,6 +21,7 @@ const repairTypes = node(1, 'Hotel', {
       defaultRecipients: { all: true },
       escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
     }),
+    node(4, 'Lift', { defaultRecipients: { user: [7] }, defaultObservers: { user: [7] } }),
   ],
 })
 
@@ -106,6 +107,19 @@ it('gives recipients and visibility back when it is no longer for all members', 
   expect(form.public).toBe(2)
   isForEveryone.value = false
   expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
+})
+
+it.each<[string, WireTask, object]>([
+  ['without recipients', {}, { recipientList: [{ ID: 7 }], observers: [{ ID: 7 }], public: 0 }],
+  ['for somebody', { realRecipients: { user: [8] } }, { recipientList: [{ ID: 8 }] }],
+  ['without observers', { observers: { user: [] } }, { observers: [] }],
+  ['for everybody', { realRecipients: { all: true } }, { recipientList: [], public: 2 }],
+  ['of a type for everybody', { categoryID: 3, isPublic: 1 }, { recipientList: [], public: 2 }],
+  ['of a type for everybody that is hidden', { categoryID: 3 }, { recipientList: [], public: 0 }],
+])('an edited order %s gets whom its type proposes, where it names nobody', async (_, wire, expected) => {
+  const { form, apply } = await openForm('taskID=1')
+  await apply({ title: 'Stuck', categoryID: 4, isPublic: 0, ...wire })
+  expect(form).toMatchObject(expected)
 })
 
 it("copies a type's escalations when it is chosen, and at no other change", async () => {
