@@ -4,7 +4,7 @@ import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { recordOf } from '@/lib/collections/recordOf'
-import { fromUtcDay } from '@/lib/dates/stamps'
+import { fromUtcDay, toStamp } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients, storedRecipients, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 import { storedEntries, templateEntries } from '@/tasks/form/model/applyItem'
@@ -150,5 +150,25 @@ export function applyTemplate(
     ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
     calendarID: toNumber(options.calendarID),
     ...templateTimes(options, start),
+  }
+}
+
+/**
+ * When an appointment begins whose template has no rule for it: as that was stored or, if the day has passed, at that hour of the
+ * day that the form shows.
+ */
+export function storedTimes(
+  { startTime: stored, endTime, isAllDay }: EventRecord,
+  day: number,
+): Partial<EventForm> {
+  if (!stored) return {}
+  const [then, start] = [new Date(stored * 1000), new Date(day * 1000)]
+  start.setHours(then.getHours(), then.getMinutes(), 0)
+  const startTime = then.getTime() > Date.now() ? stored : toStamp(start)
+  return {
+    ...followDeadline(startTime),
+    startTime,
+    endTime: startTime + endTime - stored,
+    allDay: isAllDay,
   }
 }
