@@ -108,7 +108,8 @@ export function assetRoutes(api: Api): void {
       ? Object.assign(assetFor(demo, userID, body.number('assetID'), 'edit'), contentOf(body))
       : create(call)
     asset.poolID = bindTicket(demo, body.text('ticket', ''), asset.poolID)
-    storeCustomValues(demo, asset.customFieldPoolID, body.records('customFieldsValues'))
+    if ('customFieldsValues' in body.raw)
+      storeCustomValues(demo, asset.customFieldPoolID, body.records('customFieldsValues'))
     return { success: true, asset: toEntry(asset) }
   })
 

@@ -44,7 +44,8 @@ const resort: Row[] = [
   ['Pool water meter', 'waterMeter', PLACE.outdoorPool, { unitID: 1, start: 140, daily: 6 }],
 ]
 
-const FIELD = { power: 10, safetyTest: 11 }
+/** The fields of an appliance. */
+export const FIELD = { power: 10, safetyTest: 11 }
 const POWER_IN_KW: Partial<Record<Row[1], number>> = {
   boiler: 240,
   lift: 11,

@@ -48,12 +48,12 @@ const complaints: TmToolRecord = {
       ID: 1,
       label: mark('Complaint type', 'tmTool'),
       labelPlural: 'Complaint types',
-      additionalFields: [{ name: 'compensation', label: 'Compensation', type: 'number' }],
+      additionalFields: [{ name: 'compensation', label: 'Compensation', type: 'number', meta: { min: 0 } }],
     },
   ],
   additionalFields: [
     { name: 'guestName', label: 'Guest name', type: 'text' },
-    { name: 'compensation', label: 'Compensation', type: 'number', optional: true },
+    { name: 'compensation', label: 'Compensation', type: 'number', optional: true, meta: { min: 0 } },
   ],
   templates: { form: 'tmToolForm' },
 }

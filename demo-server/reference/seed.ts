@@ -54,6 +54,8 @@ export const referenceOf = defineState(() => ({
   },
   repairTypes: seedRepairTypes(),
   guestRequestTypes: seedGuestRequestTypes(),
+  /** Names of deleted types by ID. Their entries keep them. */
+  formerTypes: new Map<number, string>(),
   handbookCategories: seedHandbookCategories(),
   templateCategories: seedTemplateCategories(),
   metaTypes: seedMetaTypes(),

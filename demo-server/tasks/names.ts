@@ -13,16 +13,19 @@ export function categoryForest(demo: Demo, task: TaskContent): DemoForest<WireTy
   return isToolItem(task) ? toolTreesOf(demo).complaintTypes : taskCategories
 }
 
-/** The node's name and the free text. A zub's root says nothing. */
-function nameOf(forest: DemoForest, ID: number, extra: string): string {
-  return [pathTo(forest, ID).slice(1).at(-1)?.name, extra].filter(Boolean).join(', ')
-}
+/** The node's name. A zub's root says nothing. */
+const nameOf = (forest: DemoForest, ID: number) => pathTo(forest, ID).slice(1).at(-1)?.name
+
+const withExtra = (name: string | undefined, extra: string) => [name, extra].filter(Boolean).join(', ')
 
 export const categoryName = (demo: Demo, task: DemoTask) =>
-  nameOf(categoryForest(demo, task), task.categoryID, task.catExtra)
+  withExtra(
+    nameOf(categoryForest(demo, task), task.categoryID) ?? referenceOf(demo).formerTypes.get(task.categoryID),
+    task.catExtra,
+  )
 
 export const locationName = (demo: Demo, task: DemoTask) =>
-  nameOf(referenceOf(demo).locations, task.locationID, task.locExtra)
+  withExtra(nameOf(referenceOf(demo).locations, task.locationID), task.locExtra)
 
 export const plainText = (markup: string) =>
   markup

@@ -72,7 +72,7 @@ export interface TaskContent {
   appointment?: Appointment
   attachementPoolID?: number
   /** Stored for the client, and sent with the detail as it is. */
-  passed: Pick<PassedFields, 'escalationSettings' | 'notificationConfig' | 'reminder'> & {
+  passed: Pick<PassedFields, 'escalationSettings' | 'escalationTime' | 'notificationConfig' | 'reminder'> & {
     templateID?: number
     dataTypeID?: number
   }

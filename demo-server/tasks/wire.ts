@@ -1,4 +1,5 @@
 import type { WireMention, WireTask } from '@/tasks/item/wireTask'
+import { now } from '../clock'
 import { Fields } from '../fields'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { housekeepingOf } from '../housekeeping/state'
@@ -102,6 +103,15 @@ function historyOf(task: DemoTask, viewerID: number, mayEdit: boolean) {
   )
 }
 
+/** When those of its escalations go out that are still to come. */
+function escalationTimesOf({ passed, deadline, createTime }: DemoTask): Record<string, number> {
+  const times = (passed.escalationSettings ?? []).map(({ escalationType, escalationMinutes }) => {
+    const start = escalationType === 'deadline' ? deadline : Number(passed.escalationTime ?? createTime)
+    return start + 60 * Number(escalationMinutes)
+  })
+  return Object.fromEntries(times.filter((time) => time > now()).entries())
+}
+
 /** The whole item: the `event` of the detail, and of the answers to a save or an action. */
 export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = new Fields({})): WireTask {
   const { text, tags, observers, dispatcher, isDraft, includeInAnalytics, eventID } = task
@@ -121,6 +131,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = 
     ...toEntry(demo, task, viewerID),
     ...(request.raw.loadActions === false && { actions: undefined }),
     ...task.passed,
+    escalationTimes: escalationTimesOf(task),
     text,
     tags,
     observers,
@@ -128,7 +139,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = 
     isDraft,
     includeInAnalytics,
     rights,
-    poolID: eventID,
+    poolID: task.attachementPoolID,
     customFieldPoolID: eventID,
     ...(early && { completeEarly: true, completeEarlyStep: early.step, completeEarlyType: early.type }),
     ...(late && {

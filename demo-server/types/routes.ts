@@ -2,7 +2,7 @@ import type { WireTypeFields } from '@/core/reference/typeNode'
 import type { Api, Call } from '../api'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
 import { referenceOf } from '../reference/seed'
-import { isWithin, node, pathTo, toWire, type DemoForest } from '../reference/tree'
+import { flatten, isWithin, node, pathTo, toWire, type DemoForest } from '../reference/tree'
 import { GUEST_TYPE, REPAIR_TYPE } from '../reference/typeTrees'
 import { badRequest, refuse } from '../refusals'
 import type { Demo } from '../state'
@@ -76,11 +76,10 @@ export function typeRoutes(api: Api): void {
     api.post(`${base}/deleteType`, (call) => {
       const { type, parent } = editable(call, 'typeID')
       if (!parent) badRequest('a root cannot be deleted')
-      parent.children.splice(
-        parent.children.indexOf(type),
-        1,
-        ...(call.body.flag('recursive') ? [] : type.children),
-      )
+      const isRecursive = call.body.flag('recursive')
+      for (const { ID, name } of isRecursive ? flatten(type) : [type])
+        referenceOf(demo).formerTypes.set(ID, name)
+      parent.children.splice(parent.children.indexOf(type), 1, ...(isRecursive ? [] : type.children))
       return { success: true }
     })
   }

@@ -86,6 +86,7 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
   await logIn(page, 'technician', '/assets/detail/111')
   await page.getByRole('button', { name: 'Add measurement' }).click()
   await field(page, /^Value/).fill('0')
+  await expect(page.getByRole('button', { name: 'Change sign' })).toHaveCount(0)
   await lastButton(page, 'Save').click()
   await expect(page.getByText(/^The value is below the previous reading/)).toBeVisible()
   await expect(field(page, /^Value/)).toHaveValue('0')

@@ -13,12 +13,16 @@ test('whom an appointment invites stays with another calendar, unless that is no
 
   const calendar = field(page, 'Calendar')
   await calendar.selectOption('Hotel Lindenkai')
-  await button(page, 'Participants').tap()
-  for (const name of ['Kitchen', 'Housekeeping', 'Marek Novak']) {
-    await topDialog(page).getByRole('searchbox').fill(name)
-    await topDialog(page).getByText(name, { exact: true }).first().tap()
+  async function invite(...names: string[]) {
+    // The names that are there already lie over the middle of the field.
+    await button(page, 'Participants').press('Enter')
+    for (const name of names) {
+      await topDialog(page).getByRole('searchbox').fill(name)
+      await topDialog(page).getByText(name, { exact: true }).first().tap()
+    }
+    await topDialog(page).getByRole('button', { name: /^Done/ }).tap()
   }
-  await topDialog(page).getByRole('button', { name: /^Done/ }).tap()
+  await invite('Kitchen', 'Housekeeping', 'Marek Novak')
   const invited = (name: string) => button(page, new RegExp(`^Remove ${name}`))
   await expect(invited('Marek Novak')).toBeVisible()
 
@@ -29,6 +33,10 @@ test('whom an appointment invites stays with another calendar, unless that is no
   await expect(page.getByText(/^Removed: Kitchen\./)).toBeVisible()
   await expect(invited('Kitchen')).toHaveCount(0)
   for (const name of ['Housekeeping', 'Marek Novak']) await expect(invited(name)).toBeVisible()
+  // Who subscribes to the calendar through a group can be found, too.
+  await invited('Marek Novak').tap()
+  await invite('Marek Novak')
+  await expect(invited('Marek Novak')).toBeVisible()
 
   await button(page, 'Undo').tap()
   await expect(invited('Kitchen')).toBeVisible()

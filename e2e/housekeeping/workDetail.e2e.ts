@@ -1,15 +1,16 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { assetsOf } from '../../demo-server/assets/seed'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
-import { ticketsOf } from '../../demo-server/uploads/pools'
+import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { offer } from '../support/endApp'
 import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
-import { attachFile, photo } from '../support/taskForm'
+import { attachFile, photo, pick, save, stored, titleField } from '../support/taskForm'
 import { action, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const STATUS = 'housekeeping/allocatedWork/status'
@@ -330,6 +331,25 @@ test('a technician claims maintenance work and does it, and gives other work up'
   await openWork(page, 'Boiler', '/ppm')
   await chooseOption(page, 'Unassign')
   await expect(page.getByText('Unassigned')).toBeVisible()
+})
+
+test('a problem that maintenance finds at an asset becomes a repair order for that asset', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'technician', '/ppm')
+  await openWork(page, 'Boiler 1', '/ppm')
+  await action(page, 'Start').click()
+  await button(page, 'Not OK').click()
+  await expect(page.getByRole('main').getByText('Boiler 1', { exact: true })).toBeVisible()
+  await pick(page, 'Type', 'Dripping tap')
+  await titleField(page).fill('Valve leaks')
+  await save(page)
+  const boiler = assetsOf(server.demo).assets.find(({ name }) => name === 'Boiler 1')
+  const [order] = stored(server, 'Valve leaks')
+  expect(order?.assetID).toBe(boiler?.ID)
+  const references = attachmentsOf(server.demo, order?.attachementPoolID)
+  expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
 })
 
 test('a room that a colleague has given to somebody is not passed on unseen', async ({ page, server }) => {

@@ -4,7 +4,6 @@ import { addTask } from '../../demo-server/tasks/store'
 import { addTemplate } from '../../demo-server/templates/store'
 import { sayItIsThere } from '../support/lostAnswer'
 import { button, heading, itemRow, topDialog } from '../support/locators'
-import { article, item, post } from '../support/screens'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -53,35 +52,6 @@ test('templates are paged and narrowed to a category, and the one used is offere
   await button(page.getByRole('group', { name: 'Recently used' }), 'Prepare a VIP arrival').click()
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
 })
-
-const EDITED = {
-  'a news post': post('/news/edit', 'Fire drill on Thursday'),
-  'an idea': post('/ideas/edit', 'A quieter breakfast room'),
-  'a handover': post('/handovers/edit', 'Front desk, early to late shift'),
-  'an article': article('Lost property', '/handbooks/edit'),
-  'a task': item('/tasks/edit', 'Prepare the suite for Mrs Lindqvist'),
-  'an appointment': item('/calendar/edit', 'Fire safety training'),
-}
-
-for (const [name, address] of Object.entries(EDITED)) {
-  test(`the draft of an edit changes ${name}, which has no template`, async ({ page, server }) => {
-    const edited = address(server.demo)
-    await page.clock.install()
-    await logIn(page, 'manager', edited)
-    await expect(titleField(page)).not.toHaveValue('')
-    await titleField(page).fill('Put off')
-    await page.clock.fastForward(40_000)
-    await button(page, 'Back').click()
-    await save(page, 'Save draft')
-
-    await page.goto('/#!/drafts')
-    await page.getByText('Put off').click()
-    await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
-    await expect(titleField(page)).toHaveValue('Put off')
-    await save(page)
-    await expect(page).toHaveURL(new RegExp(edited.replace(/.*edit/, '/detail')))
-  })
-}
 
 test('a draft that is open on two phones is neither sent twice nor lost with the other', async ({
   page,

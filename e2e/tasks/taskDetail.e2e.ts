@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { announcementsOf } from '../../demo-server/announcements/seed'
 import { checklistOf } from '../../demo-server/checklists/store'
+import { addPicture } from '../../demo-server/files/store'
 import { zubOf } from '../../demo-server/hotel/hotel'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
@@ -262,14 +263,20 @@ test('a tapped push opens the item, and another one for it brings it up to date'
   await expect(heading(page, 'Three extra towels')).toBeVisible()
 })
 
-test('a result is required, and stays in its sheet when sending fails', async ({ page, server }) => {
-  const { taskID } = seeded(server, 'Guest lift stops below the floor')
+test('a result is required, stays in its sheet when sending fails, and leaves the photos of the report', async ({
+  page,
+  server,
+}) => {
+  const order = seeded(server, 'Guest lift stops below the floor')
+  const { taskID } = order
+  order.attachementPoolID = createPool(server.demo, [addPicture(server.demo, 'Gap')])
   await logIn(page, 'outside', `/repair/detail/${taskID}/0`)
   await statusStep(page, 'Complete').tap()
   await expect(heading(page, 'Submit result')).toBeVisible()
   await button(topDialog(page), 'Complete').tap()
   await expect(page.getByText('This field is required!')).toBeVisible()
   await page.getByRole('textbox', { name: 'Result' }).fill('Levelled the cabin.')
+  await attachFile(page, 'level.svg')
   await expectAccessible(page)
 
   await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
@@ -278,6 +285,8 @@ test('a result is required, and stays in its sheet when sending fails', async ({
   await expect(page.getByRole('textbox', { name: 'Result' })).toHaveText('Levelled the cabin.')
   await button(topDialog(page), 'Complete').tap()
   await expect(page.getByRole('status').filter({ hasText: 'Levelled the cabin.' })).toBeVisible()
+  const files = attachmentsOf(server.demo, order.attachementPoolID)
+  expect(files.map(({ title }) => title)).toEqual(['Gap.svg', 'level.svg'])
 })
 
 test('a repair order is parked with its reason, and taken up again', async ({ page, server }) => {

@@ -51,9 +51,25 @@ test('a task is passed to a stand-in, and its reminders, notifications and creat
   await pick(page, 'Member', 'Jonas Weller')
   await expect(fold(page, /^Reminders/)).toContainText('1 hour before deadline')
   await fold(page, /^Escalation/).tap()
-  await expect(toggle(page, 'Keep escalations: None')).toBeChecked()
+  const [level, keep] = [
+    page.getByRole('group', { name: /^Escalation level/i }),
+    page.getByLabel(/^Keep esc/),
+  ]
+  await expect(keep).toBeChecked()
+  await expect(level).toBeVisible()
   await save(page)
   expect(task).toMatchObject({ ...kept, createrID: USER.reception })
+
+  // Once they have gone out, there is none to keep.
+  const [rule] = task?.passed.escalationSettings ?? []
+  Object.assign(rule ?? {}, { escalationType: 'createTime' })
+  Object.assign(task?.passed ?? {}, { escalationTime: 1 })
+  await page.goto(`/#!/tasks/edit/${task?.taskID}/${task?.dayID}`)
+  await fold(page, /^Escalation/).tap()
+  await toggle(page, 'Keep escalations: None').uncheck()
+  await expect(level).toBeVisible()
+  await toggle(page, 'Keep escalations: None').check()
+  await expect(level).toBeHidden()
 
   await page.goto(`/#!/tasks/detail/${task?.taskID}/${task?.dayID}`)
   await expect(heading(page, 'Order salt')).toBeVisible()

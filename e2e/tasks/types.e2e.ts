@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button, topDialog } from '../support/locators'
-import { pick, titleField } from '../support/taskForm'
+import { pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const tap = (page: Page, name: string | RegExp) => topDialog(page).getByRole('button', { name }).click()
@@ -57,9 +57,10 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
   await expect(topDialog(page).getByRole('button', { name: 'Shower' })).toBeHidden()
 })
 
-test('a repair type hands its recipients, notifications and data type to a new order', async ({
+test('a repair type hands its recipients, notifications and data type to a new order, which outlives it', async ({
   page,
   phoneOf,
+  server,
 }) => {
   await logIn(page, 'manager', '/repair')
   await openFromMenu(page, 'Manage repair types')
@@ -89,6 +90,23 @@ test('a repair type hands its recipients, notifications and data type to a new o
   const told = reception.getByRole('group', { name: 'On comments' })
   await expect(button(told, 'Recipients')).toHaveAttribute('aria-pressed', 'false')
   await expect(button(told, 'Creator')).toHaveAttribute('aria-pressed', 'true')
+
+  await titleField(reception).fill('Hand shower drips')
+  await reception.getByLabel('Error code').fill('E17')
+  await reception.getByRole('radio', { name: 'Service' }).check()
+  await save(reception)
+  await tap(page, 'Shower')
+  await tap(page, 'Options')
+  await tap(page, 'Delete')
+  await tap(page, /^Delete$/)
+  await expect(topDialog(page).getByRole('button', { name: 'Shower' })).toBeHidden()
+  const [order] = stored(server, 'Hand shower drips')
+  await reception.goto(`/#!/repair/edit/${order?.taskID}/0/REPAIR`)
+  await reception.reload()
+  await expect(reception.getByRole('main').getByText('Shower', { exact: true })).toBeVisible()
+  await titleField(reception).fill('Hand shower leaks')
+  await save(reception)
+  await expect(reception.getByRole('main')).toContainText('E17')
 })
 
 test("a tool's type passes a field's value down", async ({ page }) => {

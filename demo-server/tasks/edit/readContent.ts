@@ -54,7 +54,7 @@ function optionsIn(state: Fields, type: string, notifies: boolean): TaskOptions 
     recipientDiscard: state.flag('recipientDiscard'),
     privateResult: state.flag('privateResult'),
     // Only the form of these lets its member choose. All others can be reopened.
-    allowReopen: state.text('allowReopen', ['TASK', 'WALK', 'INSPECTION'].includes(type) ? '' : 'CR'),
+    allowReopen: state.text('allowReopen', /^(TASK|WALK|INSPECTION)/.test(type) ? '' : 'CR'),
     notificationType: notifies ? 'RECIPIENTS' : 'NONE',
   }
 }

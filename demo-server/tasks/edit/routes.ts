@@ -80,7 +80,12 @@ function change(demo: Demo, { body, userID }: Call): DemoTask {
     ...read,
     ...attach(demo, basic.text('ticket', ''), before),
     ...(basic.text('publishTime', '') === 'now' && { createTime: Math.min(before.createTime, now()) }),
-    passed: { ...read.passed, templateID: [read.passed.templateID, before.passed.templateID].find(Boolean) },
+    passed: {
+      ...read.passed,
+      templateID: [read.passed.templateID, before.passed.templateID].find(Boolean),
+      // Escalations begin anew, unless the edit asks to leave them alone.
+      escalationTime: body.flag('ignoreEscalationData') ? before.passed.escalationTime : now(),
+    },
   }
   const isSeries =
     options.text('editMode') === 'future' && hasDays(read) && Boolean(read.repeat ?? before.repeat)

@@ -40,9 +40,10 @@ function dayText(stamp: number | null): string | undefined {
   return day ? formatDate(day, 'yyyy-MM-dd') : undefined
 }
 
+/** Without `customFields`, their values stay as they are stored. */
 export function saveBodyOf(
   form: AssetForm,
-  customFields: readonly CustomFormField[],
+  customFields: readonly CustomFormField[] | undefined,
   ticket?: string | null,
 ) {
   const locExtra = form.locExtra.trim()
@@ -62,7 +63,7 @@ export function saveBodyOf(
     ticket,
     assetTypeID: form.assetTypeID,
     dataTypeID: form.dataTypeID || undefined,
-    customFieldsValues: formulateCustomFieldsValues(customFields),
+    customFieldsValues: customFields && formulateCustomFieldsValues(customFields),
     meta: locExtra ? { locExtra } : {},
   }
 }

@@ -17,7 +17,7 @@ test.each([
   async (mode, files, ticket) => {
     const requests = fakeServer(({ path }) => {
       if (path.endsWith('getTicket')) return { success: true, ticket: 'abc' }
-      return { success: true, customFields: [], assets: { ID: 4, zubID: 5, name: 'Boiler' } }
+      return { success: true, customFields: [], assets: { ID: 4, zubID: 5, name: 'Boiler', assetTypeID: 3 } }
     })
     const asset = toAsset({
       ID: 4,
@@ -36,5 +36,8 @@ test.each([
     await ctrl?.submit()
     const sent = requests.flatMap(({ path, body }) => (path === 'assetManagement/save' ? body : []))
     expect(sent.map((body) => (isRecord(body) ? (body.ticket ?? undefined) : body))).toEqual([ticket])
+    // What its type no longer asks for stays as it was answered.
+    const answers = sent.map((body) => isRecord(body) && body.customFieldsValues)
+    expect(answers).toEqual([mode === 'edit' ? undefined : null])
   },
 )

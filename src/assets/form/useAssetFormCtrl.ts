@@ -102,7 +102,10 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, await uploadApi.prepareFiles(false))
+      // What an unchanged type no longer asks for was answered all the same.
+      const isUnasked = form.ID && form.assetTypeID === source.asset.assetTypeID && !customFields.value.length
+      const answers = isUnasked ? undefined : customFields.value
+      const body = saveBodyOf(saved, answers, await uploadApi.prepareFiles(false))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

@@ -72,6 +72,27 @@ test.each<[string, string, object, Date, number[]]>([
   expect(form.repeatdays.flatMap((isOn, index) => (isOn ? index : []))).toEqual(days)
 })
 
+test.each([
+  ['when it was stored, if that day is to come', new Date(2027, 1, 2, 14), new Date(2027, 1, 2, 14)],
+  ['at that hour, if the day has passed', new Date(2026, 1, 2, 14), new Date(2027, 0, 5, 14)],
+])('an appointment from a chosen template that has no rule for it begins %s', async (_, stored, expected) => {
+  const startTime = stored.getTime() / 1000
+  const { ctrl } = await openForm(
+    '/calendar/createApp/5?date=05.01.2027',
+    {},
+    {
+      'calendar2/detail': { success: true, event: { ...hidden, startTime, endTime: startTime + 5400 } },
+    },
+  )
+  await ctrl.frame.templates.switchTemplate(toTemplate({ ...template, options: { timeUntilStart: 840 } }))
+  const start = expected.getTime() / 1000
+  expect(ctrl.form).toMatchObject({
+    startTime: start,
+    endTime: start + 5400,
+    dayInMonth: expected.getDate(),
+  })
+})
+
 test('a template of another hotel invites whom this one knows, and leaves its files there', async () => {
   const { ctrl, requestsTo } = await openForm('/calendar/createApp/5?date=05.01.2027')
   await ctrl.frame.templates.switchTemplate({ ...toTemplate(template), transfer: { ID: 4 } })

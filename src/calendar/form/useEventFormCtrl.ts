@@ -31,7 +31,7 @@ import { calendars } from '../calendars/calendars'
 import { onlySubscribers, outsidersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
-import { applyEvent, applyTemplate } from './model/applyEvent'
+import { applyEvent, applyTemplate, storedTimes } from './model/applyEvent'
 import {
   defaultTimes,
   endOf,
@@ -111,6 +111,7 @@ function createCtrl() {
     const ownEvent = source.transfer ? { ...event, zubID } : event
     const changes = applyTemplate(ownEvent, source, keepsTimes ? startTime : undefined)
     return {
+      ...(isChosen && !keepsTimes && storedTimes(event, startTime)),
       ...changes,
       // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
@@ -119,8 +120,13 @@ function createCtrl() {
   }
 
   function fieldsOf(detail: EventDetail, source?: TemplateRecord, isChosen?: boolean): Partial<EventForm> {
-    if (source && !edit) return templateFields(detail, source, isChosen)
-    return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
+    const { event } = detail
+    const fields =
+      source && !edit
+        ? templateFields(detail, source, isChosen)
+        : { ...applyEvent(event, editMode), ...(source && applyTemplate(event, source)) }
+    // A template may leave the title to the member.
+    return { ...fields, headline: event.title || form.headline }
   }
 
   let stored: StoredTimes | undefined

@@ -11,6 +11,14 @@ export interface ItemRecord extends KeptInput {
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
 }
 
+/**
+ * What a stored item says in each field of its form, but for those named. A field that is missing there would be emptied by every
+ * edit.
+ */
+export type FieldsOf<Form, But extends keyof Form = never> = {
+  [Name in Exclude<keyof Form, But>]: Form[Name]
+}
+
 interface RecordOptions extends Omit<InputOptions, 'uploads'> {
   /** Of the uploads, such as "news/attachement". */
   uploadBase: string

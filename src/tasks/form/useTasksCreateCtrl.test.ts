@@ -240,6 +240,26 @@ test('an edit with further fields asks what has changed in one round, and keeps 
   })
 })
 
+test.each<[string, children: object[]]>([
+  ['has been deleted', []],
+  ['has no further fields by now', [{ ID: 3, name: 'Lift', level: 2 }]],
+  ['has others by now', [{ ID: 3, name: 'Lift', level: 2, dataTypeID: 9 }]],
+])('an edit shows and keeps what was answered for a type that %s', async (_, children) => {
+  const { ctrl, requestsTo } = await openForm('/repair/edit/3/0/REPAIR', {
+    ...liftRepairs(),
+    'repairTypes/get': { success: true, types: { 5: { ID: 1, name: 'Hotel', level: 1, children } } },
+  })
+  await vi.waitUntil(() => ctrl.customFields.fields.length)
+  expect(ctrl.customFields.fields).toMatchObject([{ label: 'Which lift', value: 'Service' }])
+  ctrl.form.headline = 'Stuck again'
+  await ctrl.submit()
+  expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({
+    basicData: { categoryID: 3 },
+    dataTypeID: 8,
+    customFieldsValues: [{ customFieldID: 1, stringValue: 'Service' }],
+  })
+})
+
 test('an edit keeps what others save while its checklist is stored on a slow line', async () => {
   const { event } = liftRepairs()['tasks2/detail']() as { event: object }
   const itemWith = (ID: number, quests: object[], more = {}) => {

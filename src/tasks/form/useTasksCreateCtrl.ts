@@ -16,6 +16,7 @@ import { kindWordOf } from '../item/kinds'
 import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
 import { originOf } from './intents/honourIntent'
+import { escalationsOf } from './model/applyItem'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -73,7 +74,10 @@ function createCtrl() {
       itemType: kindWordOf(event),
       fromCreate: params.edit ? 'edit' : 'create',
     }),
-    draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
+    draftOptions() {
+      const { remindRecipients, remindCreater, notOverwriteEscalation } = form
+      return { remindRecipients, remindCreater, notOverwriteEscalation }
+    },
   })
 
   const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>({
@@ -103,7 +107,11 @@ function createCtrl() {
     },
     catchUpBeside({ event }) {
       followDeadline(event)
-      input.fill(() => attachments.catchUp(event))
+      input.fill(() => {
+        attachments.catchUp(event)
+        // The draft of an edit knows only those of its own.
+        if (form.notOverwriteEscalation) Object.assign(form, escalationsOf(event))
+      })
       return customFields.catchUp(event)
     },
     record,

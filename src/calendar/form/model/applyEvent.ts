@@ -1,20 +1,25 @@
+import type { FieldsOf } from '@/common/form/formRecord'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { recordOf } from '@/lib/collections/recordOf'
-import { fromUtcDay } from '@/lib/dates/stamps'
+import { fromUtcDay, toStamp } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients, storedRecipients, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 import { storedEntries, templateEntries } from '@/tasks/form/model/applyItem'
 import { NOTIFICATION_FLAGS, VISIBILITY } from '@/tasks/form/model/formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from '@/tasks/form/model/relativeDeadline'
-import { followDeadline, storedWeekdays } from '@/tasks/form/model/schedule'
-import { isRepeating, type EditMode } from '@/tasks/item/taskRecord'
+import { followDeadline, storedWeekdays, type Schedule } from '@/tasks/form/model/schedule'
+import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
+import { isRepeating, type EditMode, type FinishType } from '@/tasks/item/taskRecord'
 import type { EventRecord } from '../../event/eventRecord'
-import type { EventForm } from './eventForm'
+import { usualNotifications, type EventForm, type OfOtherKinds } from './eventForm'
 
-function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> {
+function scheduleOf(
+  event: EventRecord,
+  editMode: EditMode,
+): FieldsOf<Schedule & AppointmentTimes, 'deadlineOption'> {
   const { repeat, startTime, endTime, isAllDay } = event
   return {
     ...followDeadline(startTime),
@@ -22,7 +27,6 @@ function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> 
     endTime,
     allDay: isAllDay,
     useRepeats: editMode === 'future' && isRepeating(event),
-    orgRepeatType: repeat?.type ?? 'noRepeat',
     repeatType: toRepeatType(repeat?.type === 'monthCount' ? 'monthly' : repeat?.type),
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
@@ -31,19 +35,21 @@ function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> 
   }
 }
 
+const toFinishType = (text: string): FinishType => (text === 'one' || text === 'coop' ? text : 'all')
+
 /** What an appointment, a template and a draft have in common. Only a template has to suit the zub that it is used in. */
-function contentOf(event: EventRecord, isTemplate = false): Partial<EventForm> {
+function contentOf(event: EventRecord, isTemplate = false) {
   const { options, reminder, notificationConfig: stored, zubID } = event
   const recipients: WireRecipientSet = (event.isTemplate && event.realRecipients) || event.recipients || {}
   const place = { ID: event.locationID, name: '', extra: event.locExtra }
   // A new appointment reminds at its start, unless its template says otherwise.
   const usual = isTemplate ? '0' : 'no'
   return {
-    ...(event.title && { headline: event.title }),
+    headline: event.title,
     body: event.text,
     participation: options.hasParticipation,
     recipientEdit: options.recipientEdit,
-    taskType: options.finishType === 'one' || options.finishType === 'coop' ? options.finishType : 'all',
+    taskType: toFinishType(options.finishType),
     notificationType: options.notificationType,
     remindRecipients: reminder.RECIPIENTS ?? usual,
     remindCreater: reminder.CREATER ?? usual,
@@ -53,16 +59,19 @@ function contentOf(event: EventRecord, isTemplate = false): Partial<EventForm> {
       ? jsonToRecipients(recipients, { zubID })
       : storedRecipients(recipients, { zubID }),
     tags: event.tags.map((text) => ({ text })),
-    ...(stored && { notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) => stored[flag] ?? false) }),
+    notificationConfig: stored
+      ? recordOf(NOTIFICATION_FLAGS, (flag) => stored[flag] ?? false)
+      : usualNotifications(),
     location: isTemplate ? templateEntries(roomLocations, place, zubID) : storedEntries(roomLocations, place),
   }
 }
 
 /** The form's fields for an appointment that is edited. */
-export function applyEvent(event: EventRecord, editMode: EditMode): Partial<EventForm> {
+export function applyEvent(event: EventRecord, editMode: EditMode): FieldsOf<EventForm, OfOtherKinds> {
   return {
     ...contentOf(event),
     ...scheduleOf(event, editMode),
+    orgRepeatType: event.repeat?.type ?? 'noRepeat',
     zubID: event.zubID,
     calendarID: event.calendarID,
     category: storedEntries(taskCategories, { ID: event.categoryID, name: '', extra: event.catExtra }),
@@ -141,5 +150,25 @@ export function applyTemplate(
     ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
     calendarID: toNumber(options.calendarID),
     ...templateTimes(options, start),
+  }
+}
+
+/**
+ * When an appointment begins whose template has no rule for it: as that was stored or, if the day has passed, at that hour of the
+ * day that the form shows.
+ */
+export function storedTimes(
+  { startTime: stored, endTime, isAllDay }: EventRecord,
+  day: number,
+): Partial<EventForm> {
+  if (!stored) return {}
+  const [then, start] = [new Date(stored * 1000), new Date(day * 1000)]
+  start.setHours(then.getHours(), then.getMinutes(), 0)
+  const startTime = then.getTime() > Date.now() ? stored : toStamp(start)
+  return {
+    ...followDeadline(startTime),
+    startTime,
+    endTime: startTime + endTime - stored,
+    allDay: isAllDay,
   }
 }

@@ -2,8 +2,14 @@ import { clearTime, getToday, plusDays } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { HOUR } from '@/lib/dates/units'
 import { toStamp } from '@/lib/dates/stamps'
-import { newForm, type TaskFormRecord } from '@/tasks/form/model/formRecord'
-import { followDeadline } from '@/tasks/form/model/schedule'
+import {
+  newForm,
+  type NotificationConfig,
+  type StateOptions,
+  type TaskFormRecord,
+  type Unstored,
+} from '@/tasks/form/model/formRecord'
+import { followDeadline, type CompletionWindow } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 
 export type StoredTimes = Pick<AppointmentTimes, 'startTime' | 'endTime'>
@@ -16,6 +22,15 @@ export interface EventForm extends TaskFormRecord, AppointmentTimes {
   notificationType: string
   remindSubscriber: string
 }
+
+/** What an appointment does without. */
+export type OfOtherKinds =
+  | Unstored
+  | keyof CompletionWindow
+  | Exclude<keyof StateOptions, 'taskType' | 'recipientEdit'>
+  | ('type' | 'priority' | 'asset' | 'includeInAnalytics' | 'additionalFields' | 'customFields' | 'observers')
+  | ('escalationSettings' | 'originalEscalationSettings' | 'notOverwriteEscalation')
+  | ('deadlineOption' | 'publishTime' | 'newCreateTime')
 
 /** On another day from nine to ten; today an hour that begins with the half hour after next. */
 export function defaultTimes(day: Date, now = new Date()): Pick<EventForm, 'startTime' | 'endTime'> {
@@ -61,6 +76,18 @@ export function withMovedStart(form: EventForm, stored: StoredTimes, now: Stored
   return endTime > now.startTime ? { ...moved, endTime } : moved
 }
 
+export const usualNotifications = (): NotificationConfig => ({
+  commentCreater: true,
+  commentSubscriber: false,
+  commentRecipient: true,
+  stateChangeCreater: false,
+  stateChangeSubscriber: false,
+  stateChangeRecipient: false,
+  createCreater: false,
+  createSubscriber: false,
+  createRecipient: true,
+})
+
 export function newEventForm(zubID: number, day: Date): EventForm {
   const times = defaultTimes(day)
   return {
@@ -75,16 +102,6 @@ export function newEventForm(zubID: number, day: Date): EventForm {
     taskType: 'all',
     notificationType: 'RECIPIENTS',
     remindSubscriber: 'no',
-    notificationConfig: {
-      commentCreater: true,
-      commentSubscriber: false,
-      commentRecipient: true,
-      stateChangeCreater: false,
-      stateChangeSubscriber: false,
-      stateChangeRecipient: false,
-      createCreater: false,
-      createSubscriber: false,
-      createRecipient: true,
-    },
+    notificationConfig: usualNotifications(),
   }
 }

@@ -1,3 +1,4 @@
+import type { FieldsOf } from '@/common/form/formRecord'
 import { filledText } from '@/common/form/templateText'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -60,7 +61,7 @@ function reviewerSetOf({ reviewRecipients: stored }: WireArticle): WireRecipient
   return toRecipientSet(toList(stored).map(entryOf))
 }
 
-function settingsOf(wire: WireArticle, readPeople: ReadPeople): ArticleSettings {
+function settingsOf(wire: WireArticle, readPeople: ReadPeople): FieldsOf<ArticleSettings> {
   const notify = toList(wire.notify)
   const isChosen = notify.includes('individualSelection')
   const chosen = { user: wire.recipients, group: wire.groupRecipients }
@@ -88,6 +89,9 @@ function settingsOf(wire: WireArticle, readPeople: ReadPeople): ArticleSettings 
   }
 }
 
+/** What a template may leave to the member, what needs its tree, and what is said anew for each edit. */
+type Conditional = 'title' | 'category' | 'comments' | 'newVersion'
+
 /** The form's fields for a stored article, or for the hidden one of the template or the draft in `source`. */
 export function applyArticle(
   detail: ArticleDetail,
@@ -104,8 +108,8 @@ export function applyArticle(
     zubID,
     lang,
     tags,
-    langGroup: wire.type === 'TEMPLATE' ? 0 : langGroup,
+    langGroup: wire.type === 'TEMPLATE' && !source?.isDraft ? 0 : langGroup,
     text: filledText(text),
     versionDeletionDays: toNumber(wire.versionDeletionDays) || null,
-  } satisfies Partial<ArticleForm>
+  } satisfies Partial<ArticleForm> & FieldsOf<ArticleForm, Conditional>
 }

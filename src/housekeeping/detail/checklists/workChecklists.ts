@@ -68,7 +68,7 @@ function checklistOf(
   }
   void api.extendChecklistInfos({ locationID: locationIDOf(group.workUnit) })
   api.checklistModeF('alone')
-  Object.assign(api, { showTitle: false, showChecklistMode: false })
+  Object.assign(api, { assetID: asset?.ID, showTitle: false, showChecklistMode: false })
 
   return [
     {

@@ -1,3 +1,4 @@
+import type { FieldsOf } from '@/common/form/formRecord'
 import { filledText } from '@/common/form/templateText'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -13,7 +14,7 @@ import {
 } from '@/shell/recipients/recipientSet'
 import { postFormKinds } from '../formKinds'
 import { VISIBILITY, type PostRecord } from '../../post/postRecord'
-import { validityOf } from './deactivation'
+import { validityOf, type Validity } from './deactivation'
 import type { PostForm } from './postForm'
 
 interface Circumstances {
@@ -53,27 +54,35 @@ function visibilityOf(post: PostRecord): number {
   return reachesEveryone && !isTemplate(post) ? VISIBILITY.everyone : post.readPublic
 }
 
-function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<PostForm> {
+type Publication = Pick<PostForm, 'publishTime' | 'createTime' | 'newCreateTime'>
+
+function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<Publication> {
   const isPlanned = createTime * 1000 > Date.now()
   const isStored = !isNew || (isPlanned && record?.isDraft)
   if (!isStored) return { publishTime: 'now' }
   return { publishTime: isPlanned ? 'datetime' : 'publication', createTime, newCreateTime: null }
 }
 
+/** What a template may leave to the member, and what is said anew for each save. */
+type Conditional = 'title' | 'silent' | keyof Publication | keyof Validity
+
 /** The form's fields for a stored post, or for the hidden item of a template or a draft. */
 export async function applyPost(post: PostRecord, circumstances: Circumstances): Promise<Partial<PostForm>> {
   const { title, text, tags, recipientEdit, zubID, categoryID } = post
   const recipientList = await recipientsOf(post, circumstances)
-  return {
+  const content: FieldsOf<PostForm, Conditional> = {
     zubID,
     public: visibilityOf(post),
-    ...(title && { title }),
     text: filledText(text),
     recipientList,
     tags,
     recipientEdit,
     additionalReaders: readersOf(post, circumstances),
     categoryID: zubs.getIdeaCategory(zubID, categoryID) ? categoryID : null,
+  }
+  return {
+    ...content,
+    ...(title && { title }),
     ...publicationOf(post, circumstances),
     ...validityOf(post.itemType, post, circumstances.record),
   }

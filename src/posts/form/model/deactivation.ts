@@ -6,7 +6,7 @@ import type { PostKind } from '../../post/postKinds'
 import type { PostRecord } from '../../post/postRecord'
 import { nowInSeconds, usualPeriod, type PostForm } from './postForm'
 
-type Validity = Pick<PostForm, 'deactivate' | 'deactivateOn' | 'deactivateActivity' | 'deactivateTime'>
+export type Validity = Pick<PostForm, 'deactivate' | 'deactivateOn' | 'deactivateActivity' | 'deactivateTime'>
 
 const DAY = 86_400
 

@@ -46,10 +46,11 @@ function startForm(
   intentType: string,
   own: { type: string; link?: object; questAnswer?: QuestAnswer },
 ): void {
-  const { subject } = api
+  const { subject, assetID } = api
   const categoryID = quest.meta.typeOption === 'custom' ? nodeOf(quest.meta.type) : undefined
   const askedBy = `${itemOf(subject)} ${quest.ID}`
-  const infos = { zubID: subject.zubID, subject, categoryID, askedBy, ...placeFor(api, quest), ...own }
+  const about = { zubID: subject.zubID, subject, assetID, ...placeFor(api, quest) }
+  const infos = { ...about, categoryID, askedBy, ...own }
   const intent = quivoraIntent.create(intentType, infos)
   if (quivoraIntent.handle(intent)) return
   intent.reject('unhandled')

@@ -47,6 +47,8 @@ export interface ChecklistState {
   nfcErr: boolean
   /** The place of the owning item, for entries that are created from an answer. */
   defaultLocation: { ID?: number; name?: string } | null
+  /** The asset that it is about, for the same. */
+  assetID?: number
 
   /** A saved checklist is being edited. */
   editMode: boolean

@@ -9,9 +9,12 @@ import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { tasksApi } from '../../item/tasksApi'
 import type { IntentLink } from './createIntents'
 
-/** What the new item comes from, to be attached. An asset has a field of its own on a repair order. */
+/**
+ * What the new item comes from, to be attached. An asset has a field of its own on a repair order, but for a checklist's point
+ * that only says which one it is about.
+ */
 export const originOf = (infos: IntentInfos, type: string): object | undefined =>
-  type === 'REPAIR' && 'assetID' in infos ? undefined : infos.subject
+  type === 'REPAIR' && 'assetID' in infos && !infos.askedBy ? undefined : infos.subject
 
 /** Ties the saved item to the one that it was asked for. What is no task has no ID to be tied to. */
 export const linkToOrigin: FollowingStep<IntentLink> = {

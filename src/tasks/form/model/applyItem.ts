@@ -1,6 +1,8 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
+import type { FieldsOf } from '@/common/form/formRecord'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
@@ -11,11 +13,13 @@ import { entriesOf, type Entry, type EntryTree } from './entries'
 import { copyEscalations } from './escalations'
 import {
   defaultDeadline,
+  defaultNotifications,
   isWalkKind,
   NOTIFICATION_FLAGS,
   VISIBILITY,
   type StateOptions,
   type TaskFormRecord,
+  type Unstored,
 } from './formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from './relativeDeadline'
 import {
@@ -43,7 +47,9 @@ interface StoredPlace {
  */
 export function storedEntries(tree: PlaceTree | undefined, { ID, name, extra }: StoredPlace): Entry[] {
   const known = entriesOf(tree, ID, extra)
-  return ID && !tree?.getPath(ID) ? [{ ID, type: 'category', name, shortName: name }, ...known] : known
+  if (!ID || tree?.getPath(ID)) return known
+  const shortName = name || t('Removed', 'tasks')
+  return [{ ID, type: 'category', name: shortName, shortName }, ...known]
 }
 
 /** The same for a new item that a template fills. A node of another zub, where the template may come from, has no place in it. */
@@ -55,7 +61,7 @@ export function templateEntries(
   return entriesOf(tree, tree?.getPath(ID)?.[0]?.zubID === zubID ? ID : 0, extra)
 }
 
-function scheduleOf(item: TaskRecord, editMode: EditMode | false): Schedule {
+function scheduleOf(item: TaskRecord, editMode: EditMode | false): FieldsOf<Schedule> {
   const { repeat } = item
   const deadline = item.deadline || defaultDeadline()
   return {
@@ -81,64 +87,73 @@ function windowOf(item: TaskRecord): CompletionWindow {
   }
 }
 
-function stateOptionsOf({ options, dayID }: TaskRecord): StateOptions {
+function stateOptionsOf({ options, dayID, isDraft }: TaskRecord): FieldsOf<StateOptions> {
   const { finishType, needsEvaluation, allowReopen, notificationType, ...switches } = options
   return {
     ...switches,
     taskType: finishType,
     needsEval: needsEvaluation,
-    allowReopen: dayID ? allowReopen || undefined : 'CR',
+    allowReopen: dayID || isDraft ? allowReopen || undefined : 'CR',
   }
 }
 
-function notificationsOf({
-  notificationConfig: stored,
-  reminder,
-  options,
-}: TaskRecord): Partial<TaskFormRecord> {
+function notificationsOf({ notificationConfig: stored, reminder, options }: TaskRecord) {
+  const reminderOf = (role: 'CREATER' | 'RECIPIENTS') => (reminder ? String(reminder[role] ?? 'no') : '0')
   return {
     sendCreateNotification: options.notificationType !== 'NONE',
-    ...(stored && {
-      notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) =>
-        Array.isArray(stored) ? stored.includes(flag) : toFlag(stored[flag]),
-      ),
-    }),
-    ...(reminder && {
-      remindCreater: String(reminder.CREATER ?? 'no'),
-      remindRecipients: String(reminder.RECIPIENTS ?? 'no'),
-    }),
+    notificationConfig: stored
+      ? recordOf(NOTIFICATION_FLAGS, (flag) =>
+          Array.isArray(stored) ? stored.includes(flag) : toFlag(stored[flag]),
+        )
+      : defaultNotifications(),
+    remindCreater: reminderOf('CREATER'),
+    remindRecipients: reminderOf('RECIPIENTS'),
   }
 }
 
-function publicationOf({ createTime }: TaskRecord, editMode: EditMode | false): Partial<TaskFormRecord> {
+function publicationOf(
+  { createTime }: TaskRecord,
+  editMode: EditMode | false,
+): Pick<TaskFormRecord, 'publishTime' | 'newCreateTime'> {
   if (!editMode) return { publishTime: 'now', newCreateTime: null }
   return createTime * 1000 > Date.now()
     ? { publishTime: 'datetime', newCreateTime: createTime }
     : { publishTime: 'publication', newCreateTime: null }
 }
 
+/** The rules of a stored item, which an edit keeps unless the member says otherwise. */
+export function escalationsOf(
+  { escalationSettings: stored, zubID }: Pick<TaskRecord, 'escalationSettings' | 'zubID'>,
+  readPeople = storedRecipients,
+) {
+  const escalationSettings = readEscalations(stored ?? [], zubID, readPeople)
+  return {
+    escalationSettings,
+    originalEscalationSettings: stored ? copyEscalations(escalationSettings) : undefined,
+  }
+}
+
 /** A template has to suit the zub that it is used in. An edit and a draft go on as they were. */
 export const isFromTemplate = ({ isDraft }: TaskRecord, editMode: EditMode | false): boolean =>
   !editMode && !isDraft
 
-/**
- * The form's fields for a stored item, but for category and location, which need their trees. `editMode` is false
- * when the item only fills the form of a new one, as a template or a draft does.
- */
+/** They need their trees, or a read of their own. */
+type ReadApart = 'category' | 'location' | 'additionalFields' | 'customFields'
+
+/** The form's fields for a stored item. `editMode` is false when it only fills the form of a new one, as a template or a draft does. */
 export function applyItem(
   { event: item, asset }: TaskDetail,
   editMode: EditMode | false,
-): Partial<TaskFormRecord> {
-  const { zubID, taskID, dayID, realRecipients, escalationSettings } = item
+): FieldsOf<TaskFormRecord, Unstored | ReadApart> {
+  const { zubID, taskID, dayID, realRecipients } = item
   const readPeople = isFromTemplate(item, editMode) ? jsonToRecipients : storedRecipients
-  const escalations = readEscalations(escalationSettings ?? [], zubID, readPeople)
   return {
     zubID,
     taskID,
     dayID,
     editMode,
     type: storedKindOf(item),
-    ...(item.title && { headline: item.title }),
+    headline: item.title,
     body: item.text,
     priority: item.priority || 'normal',
     public: realRecipients?.all ? VISIBILITY.everyone : item.isPublic,
@@ -148,9 +163,8 @@ export function applyItem(
     recipientList: readPeople(realRecipients ?? {}, { zubID }),
     observers: readPeople(item.observers ?? {}, { zubID }),
     orgRepeatType: item.repeat?.type ?? 'noRepeat',
-    escalationSettings: escalations,
-    originalEscalationSettings: escalationSettings ? copyEscalations(escalations) : undefined,
     notOverwriteEscalation: !item.isTemplate,
+    ...escalationsOf(item, readPeople),
     ...scheduleOf(item, editMode),
     ...windowOf(item),
     ...stateOptionsOf(item),
@@ -174,6 +188,8 @@ export function applyTemplateOptions(options: TemplateOptions): Partial<TaskForm
       ? {
           ...draftSchedule(deadlineOption, tmFields),
           includeInAnalytics: toFlag(tmFields?.includeInAnalytics),
+          // The draft of an edit keeps what the edited item has, as the edit does.
+          notOverwriteEscalation: toFlag(options.isEdit) && toFlag(options.notOverwriteEscalation ?? true),
         }
       : hasRule && relativeDeadline({ ...options, timeUntilDeadline })),
     ...Object.fromEntries(reminders),

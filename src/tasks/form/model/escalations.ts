@@ -32,10 +32,19 @@ export function escalationTypeIn(form: Parameters<typeof escalationTypesOf>[0], 
   return offered.some(({ value }) => value === chosen) ? chosen : defaultEscalationType(offered)
 }
 
+type Escalated = Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>
+
+/** Whether the form shows its rules. Those that are kept are over once none is to come, and some can count from nothing. */
+export function showsEscalations(
+  form: Parameters<typeof escalationTypesOf>[0] & Pick<TaskFormRecord, 'notOverwriteEscalation'>,
+  edited?: Escalated,
+): boolean {
+  const areOver = edited && form.notOverwriteEscalation && !toList(edited.escalationTimes).length
+  return !areOver && escalationTypesOf(form).length > 0
+}
+
 /** The label of the switch that leaves an edited item's escalations as they are. */
-export function keepEscalationsText(
-  item: Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>,
-): string {
+export function keepEscalationsText(item: Escalated): string {
   if (!toList(item.escalationSettings).length) return t('Do not overwrite escalations.', 'tasks')
   const times = toList(item.escalationTimes).map((time) => ` ${getDateTimeText(toNumber(time))}`)
   if (!times.length) return t('Keep escalations: None', 'tasks')

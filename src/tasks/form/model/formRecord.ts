@@ -44,7 +44,8 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   category: Entry[]
   location: Entry[]
   tags: { text: string }[]
-  asset: { ID: number; name: string } | null
+  /** `placeID` is the location that it has proposed, which goes with it. */
+  asset: { ID: number; name: string; placeID?: number } | null
   includeInAnalytics: boolean
   /** The fields of a task tool. */
   additionalFields: GenericFieldRecord[]
@@ -78,6 +79,9 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   newCreaterMode: 'self' | 'select'
   newCreater: Recipient[]
 }
+
+/** What is said in the form alone, and is stored with no item. */
+export type Unstored = 'proposedTime' | 'selectCreater' | 'newCreaterMode' | 'newCreater'
 
 export const defaultNotifications = (): NotificationConfig =>
   recordOf(NOTIFICATION_FLAGS, (flag) => flag !== 'createCreater')

@@ -5,6 +5,8 @@ import { toFlag } from '@/lib/wire'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { toGenericField, withStoredValue } from '../../fields/fieldValues'
+import type { TaskRecord } from '../../item/taskRecord'
+import { VISIBILITY, type TaskFormRecord } from './formRecord'
 import type { FormKind } from './kindTable'
 import { escalationsOf, fieldDefaultsOf, inherited } from './typeDefaults'
 
@@ -21,6 +23,20 @@ export function proposalOf(path: readonly TypeNodeRecord[], { isTask }: FormKind
     observers: jsonToRecipients(inherited(path, 'defaultObservers') ?? {}, read),
     escalationSettings: readEscalations((!isTask && escalationsOf(path)) || [], zubID),
     fields: fieldDefaultsOf(path),
+  }
+}
+
+/** Whom a stored item gets from its type where it names nobody. What is hidden is not shown to everybody. */
+export function proposedPeople(
+  { realRecipients, observers, isPublic }: TaskRecord,
+  { recipientList, isForAll, observers: proposedObservers }: TypeProposal,
+): Partial<TaskFormRecord> {
+  const { user = [], group = [], all } = realRecipients ?? {}
+  const isForNobody = !all && !user.length && !group.length
+  return {
+    ...(!observers && { observers: proposedObservers }),
+    ...(isForNobody && { recipientList }),
+    ...(isForNobody && isForAll && isPublic === VISIBILITY.public && { public: VISIBILITY.everyone }),
   }
 }
 

@@ -70,6 +70,12 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
     { escalationSettings: [{ escalationType: 'deadline' }] },
   ],
   [
+    'no escalation where it has nothing to count from',
+    'TASK',
+    { useRepeats: true, deadlineOption: 'none', escalationSettings: [newEscalation([])] },
+    { escalationSettings: [] },
+  ],
+  [
     'a counted weekday',
     'WALK',
     { useRepeats: true, repeatType: 'monthly', monthType: 'monthlyCount' },
@@ -119,7 +125,7 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
   [
     'kept escalations',
     'TASK',
-    { notOverwriteEscalation: true, originalEscalationSettings: [rule] },
+    { editMode: 'future', notOverwriteEscalation: true, originalEscalationSettings: [rule] },
     { ignoreEscalationData: true, escalationSettings: [{ escalationMinutes: 60 }] },
   ],
   [

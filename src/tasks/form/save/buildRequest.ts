@@ -2,7 +2,7 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { recipientsToJson } from '@/shell/recipients/recipientSet'
 import { formulateCustomFieldsValues } from '../../fields/dataTypes/customFields'
 import { toFieldValues } from '../../fields/fieldValues'
-import { escalationTypeIn } from '../model/escalations'
+import { escalationTypeIn, escalationTypesOf } from '../model/escalations'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import { NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
@@ -107,11 +107,14 @@ function stateOptions(form: PreparedForm, kind: string) {
 }
 
 function escalations(form: PreparedForm) {
-  const { notOverwriteEscalation, originalEscalationSettings, escalationSettings } = form
-  const kept = notOverwriteEscalation ? originalEscalationSettings : undefined
+  const { editMode, notOverwriteEscalation, originalEscalationSettings, escalationSettings } = form
+  // What is new has none to keep, such as the draft of an edit.
+  const kept = editMode && notOverwriteEscalation ? originalEscalationSettings : undefined
+  // Nobody sees a rule that has nothing to count from. A draft keeps it for when it has.
+  const isInUse = form.isDraft || escalationTypesOf(form).length > 0
   return {
     ignoreEscalationData: kept && true,
-    escalationSettings: (kept ?? escalationSettings).map((rule) => ({
+    escalationSettings: (kept ?? (isInUse ? escalationSettings : [])).map((rule) => ({
       ...rule,
       escalationType: kept ? rule.escalationType : escalationTypeIn(form, rule.escalationType),
       otherRecipients: recipientsToJson(rule.toOthers ? rule.otherRecipients : []),

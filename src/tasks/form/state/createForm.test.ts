@@ -21,6 +21,7 @@ const repairTypes = node(1, 'Hotel', {
       defaultRecipients: { all: true },
       escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
     }),
+    node(4, 'Lift', { defaultRecipients: { user: [7] }, defaultObservers: { user: [7] } }),
   ],
 })
 
@@ -38,7 +39,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
       success: true,
       locations: {
         2: node(20, 'Altstadt', { level: 1, children: [node(21, 'Spa')] }),
-        5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }),
+        5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar'), node(12, 'Kitchen')] }),
       },
     },
   })
@@ -108,6 +109,19 @@ it('gives recipients and visibility back when it is no longer for all members', 
   expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
 })
 
+it.each<[string, WireTask, object]>([
+  ['without recipients', {}, { recipientList: [{ ID: 7 }], observers: [{ ID: 7 }], public: 0 }],
+  ['for somebody', { realRecipients: { user: [8] } }, { recipientList: [{ ID: 8 }] }],
+  ['without observers', { observers: { user: [] } }, { observers: [] }],
+  ['for everybody', { realRecipients: { all: true } }, { recipientList: [], public: 2 }],
+  ['of a type for everybody', { categoryID: 3, isPublic: 1 }, { recipientList: [], public: 2 }],
+  ['of a type for everybody that is hidden', { categoryID: 3 }, { recipientList: [], public: 0 }],
+])('an edited order %s gets whom its type proposes, where it names nobody', async (_, wire, expected) => {
+  const { form, apply } = await openForm('taskID=1')
+  await apply({ title: 'Stuck', categoryID: 4, isPublic: 0, ...wire })
+  expect(form).toMatchObject(expected)
+})
+
 it("copies a type's escalations when it is chosen, and at no other change", async () => {
   const { form, choose, types } = await openForm('zubID=5')
   choose(3)
@@ -135,16 +149,31 @@ it.each([
   expect(form).toMatchObject({ headline: expected, location: [{ ID: null, name: 'Cellar' }] })
 })
 
-it('lets an asset propose its place, and move nothing that was said', async () => {
-  const { form, types } = await openForm('zubID=5')
-  types.setAsset({ ID: 1, name: 'Ice machine', locationID: 11 })
-  expect(form.location).toMatchObject([{ ID: 11 }])
+it('lets an asset propose its place, which goes with it, and move nothing that was said', async () => {
+  const { form, types, choose } = await openForm('zubID=5')
+  const says = () => [form.headline, ...form.location.map(({ shortName }) => shortName)]
+  const [iceMachine, dishwasher] = [
+    { ID: 1, name: 'Ice machine', locationID: 11 },
+    { ID: 2, name: 'Dishwasher', locationID: 12 },
+  ]
+  choose(3)
+  types.setAsset(iceMachine)
+  expect(says()).toEqual(['Fire in Bar', 'Bar'])
+  types.setAsset(dishwasher)
+  expect(says()).toEqual(['Fire in Kitchen', 'Kitchen'])
+  types.setAsset(null)
+  expect(says()).toEqual(['Fire'])
+
+  types.setAsset(iceMachine)
+  const [bar] = form.location
   types.setLocation([...form.location, freeEntry('Behind the counter')])
-  types.setAsset({ ID: 2, name: 'Pool pump', locationID: 21 })
-  expect(form).toMatchObject({
-    asset: { ID: 2 },
-    location: [{ ID: 11 }, { ID: null, name: 'Behind the counter' }],
-  })
+  types.setAsset(dishwasher)
+  expect(says()).toEqual(['Fire in Bar', 'Bar', 'Behind the counter'])
+  // Who has said where it is, has said so for any asset.
+  if (bar) types.setLocation([bar])
+  types.setAsset(iceMachine)
+  types.setAsset(null)
+  expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
 it('proposes tomorrow also to whoever goes on the next day', async () => {

@@ -22,7 +22,8 @@ import { entriesOf, loadTreeOf } from '../model/entries'
 import { defaultDeadline, type TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
 import { followDeadline, SCHEDULE_FIELDS } from '../model/schedule'
-import { toolFieldsOf } from '../model/typeProposal'
+import { typePath } from '../model/typeDefaults'
+import { proposalOf, proposedPeople, toolFieldsOf } from '../model/typeProposal'
 import { createFormAttachments } from './formAttachments'
 import type { FormParams } from './formParams'
 import { createFormState, enforceRights, toolOf } from './formState'
@@ -63,7 +64,7 @@ export function createForm(params: FormParams) {
 
   async function presetAsset(assetID: number): Promise<void> {
     const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
-    input.fill(() => (form.asset = { ID, name }))
+    input.fill(() => (form.asset = { ID, name, placeID: params.locationID }))
   }
 
   async function startNew(): Promise<void> {
@@ -123,11 +124,16 @@ export function createForm(params: FormParams) {
 
     fieldsOf: (detail: TaskDetail, source?: TemplateRecord): Partial<TaskFormRecord> => {
       const item = itemOf(detail, source)
+      const itemKind = kindOfItem(item)
+      const path = typePath(itemKind.tree, item.zubID, item.categoryID)
       return {
         ...applyItem({ ...detail, event: item }, params.edit?.editMode ?? false),
+        // A template may leave the title to the member.
+        headline: item.title || form.headline,
+        ...(params.edit && !source && proposedPeople(item, proposalOf(path, itemKind, item.zubID))),
         ...(source && applyTemplateOptions(source.options)),
         ...placeOf(item),
-        additionalFields: toolFieldsOf(kindOfItem(item), item.zubID).map((field) =>
+        additionalFields: toolFieldsOf(itemKind, item.zubID).map((field) =>
           withStoredValue(field, item.additionalFields?.[field.name]),
         ),
       }

@@ -120,8 +120,10 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
 
     /** An asset proposes its place, if the tree knows that. One that was chosen, or described in words, stays. */
     setAsset: (asset: { ID: number; name: string; locationID?: number } | null): void => {
-      form.asset = asset
-      if (!form.location.length) setLocation(entriesOf(roomLocations, asset?.locationID))
+      const isOpen = write(form.location) === write(entriesOf(roomLocations, form.asset?.placeID))
+      const placeID = isOpen ? asset?.locationID : undefined
+      form.asset = asset && { ID: asset.ID, name: asset.name, placeID }
+      if (isOpen) setLocation(entriesOf(roomLocations, placeID))
     },
 
     /** The node that is chosen in a tree field has defaults of its own. */

@@ -19,7 +19,11 @@ export function useCustomFields(
 ) {
   const dataTypeID = computed(() => {
     if (form.type !== 'REPAIR' || !form.zubID) return undefined
-    return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored.value?.dataTypeID
+    const { categoryID, dataTypeID: answered } = stored.value ?? {}
+    // What was answered stays with the order, whatever has become of its type since.
+    const keepsType = (form.category[0]?.ID ?? 0) === categoryID
+    if ((answered && keepsType) || !kind.value.tree?.isResolved) return answered
+    return inherited(path.value, 'dataTypeID')
   })
 
   async function read() {
