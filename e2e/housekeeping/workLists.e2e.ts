@@ -71,7 +71,9 @@ test('a technician claims maintenance work', async ({ page }) => {
 })
 
 for (const area of ['housekeeping', 'ppm']) {
-  test(`whoever has looked at another day begins with today when they enter ${area} anew`, async ({ page }) => {
+  test(`whoever has looked at another day begins with today when they enter ${area} anew`, async ({
+    page,
+  }) => {
     // Today is called that, and has no date.
     const date = button(page, /^\w+ \d\d\.\d\d\./)
     const isToday = async () => {

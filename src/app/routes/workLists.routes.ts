@@ -22,8 +22,6 @@ export default (['housekeeping', 'ppm'] as const).map((basicSettingsType) => ({
     // An address that names a day or an order asks for the list itself.
     if (Object.keys(query).length) return true
     await within(LONGEST_WAIT_MS, rights.promise)
-    return (
-      !onlyLooksOn(basicSettingsType) || { path: `${path}/overview`, query: { overviewType: 'compact' } }
-    )
+    return !onlyLooksOn(basicSettingsType) || { path: `${path}/overview`, query: { overviewType: 'compact' } }
   },
 }))
