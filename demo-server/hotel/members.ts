@@ -89,6 +89,7 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
   },
   former: (member) => {
     member.memberships = [{ zubID: ZUB.city, isActivated: 0 }]
+    member.groupIDs = []
   },
 } satisfies Partial<Record<Login, (member: DemoMember) => void>>
 

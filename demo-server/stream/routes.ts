@@ -51,7 +51,8 @@ function itemActivities(demo: Demo, userID: number): Activity[] {
   return [...pastOf(demo), ...journalOf(demo)].flatMap((happening) => {
     const { actorID, actionType, quote, time } = happening
     const item = items.get(keyOf(happening.item))
-    if (!item || !actorID || actionType === 'commentMention' || !hotelOf(demo).members.has(actorID)) return []
+    // Only those whom it names hear of a mention. The comment itself is an activity of its own.
+    if (!item || !actorID || /mention/i.test(actionType) || !hotelOf(demo).members.has(actorID)) return []
     return {
       item,
       actorID,

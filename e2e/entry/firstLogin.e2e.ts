@@ -3,8 +3,10 @@ import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
+import { endApp } from '../support/endApp'
 import { button, field, heading } from '../support/locators'
-import { pick, save, titleField } from '../support/taskForm'
+import { attachPhone } from '../support/phone/fakePhone'
+import { photo, pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 /** Past the terms, to the picture. */
@@ -67,6 +69,53 @@ test('a newcomer is led through every step, and refusals keep them there', async
     pin: '2580',
     password: 'harbour42',
     record: { gender: 'female', image: expect.stringContaining('images/member/') },
+  })
+})
+
+test('a newcomer whose phone ends the app behind the camera goes on where they were', async ({
+  page,
+  server,
+}) => {
+  await attachPhone(page)
+  await page.goto('/')
+  await submitLogin(page, 'newcomer')
+  await button(page, 'Continue').click()
+  await introduceOneself(page)
+  await button(page, 'Take picture').tap()
+
+  const next = await endApp(page)
+  const phone = await attachPhone(next)
+  await next.goto('/')
+  await submitLogin(next, 'newcomer')
+  await expect(heading(next, 'Profile picture')).toBeVisible()
+  await phone.handOverPicture(photo('me.svg'))
+  await phone.answerDialog('Accept')
+  await button(next, 'Continue').click()
+  await enterPin(next, 'New pin', '2580')
+  await enterPin(next, 'Repeat pin', '2580')
+  await button(next, 'Continue').click()
+  await field(next, 'E-mail').fill('lina@lindenkai.example')
+
+  // The PIN is not kept, and so asked for again.
+  const last = await endApp(next)
+  await attachPhone(last)
+  await last.goto('/')
+  await submitLogin(last, 'newcomer')
+  await enterPin(last, 'New pin', '2580')
+  await enterPin(last, 'Repeat pin', '2580')
+  await button(last, 'Continue').click()
+  await expect(field(last, 'E-mail')).toHaveValue('lina@lindenkai.example')
+  await field(last, 'Repeat e-mail').fill('lina@lindenkai.example')
+  await button(last, 'Continue').click()
+  await field(last, 'Current password').fill('demo')
+  await field(last, 'New password').fill('harbour42')
+  await field(last, 'Repeat password').fill('harbour42')
+  await button(last, 'Finish').click()
+  await last.waitForURL(/#!\/home/)
+  expect(memberOf(server.demo, USER.newcomer).record).toMatchObject({
+    gender: 'female',
+    email: 'lina@lindenkai.example',
+    image: expect.stringContaining('images/member/'),
   })
 })
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow } from '../support/locators'
 import { tryFailedReadsAgain } from '../support/retries'
-import { expect, expectAccessible, logIn, test } from '../support/test'
+import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 import { action, inDialog, openWork, tab } from '../support/works'
 
 const OVERVIEW = '/housekeeping/overview'
@@ -21,10 +21,20 @@ async function refresh(page: Page) {
 }
 
 test('whoever has no work of their own sees how the rooms stand', async ({ page }) => {
-  await logIn(page, 'reception')
+  const seesRooms = () =>
+    expect(page.getByRole('region', { name: 'Rooms' })).toContainText(/Room 105\s*Clean/)
+  // The app may start here, before it knows the member's rights.
+  await page.goto('/#!/housekeeping')
+  await submitLogin(page, 'reception')
+  await seesRooms()
+  await page.goto('about:blank')
+  await page.goto('/#!/housekeeping')
+  await seesRooms()
+
+  await page.goto('/#!/tasks')
   await button(page, 'Menu').click()
   await page.getByTestId('sideNavigation_housekeeping').click()
-  await expect(page.getByRole('region', { name: 'Rooms' })).toContainText(/Room 105\s*Clean/)
+  await seesRooms()
 
   await button(page, 'My work').click()
   await inDialog(page, 'By room').click()

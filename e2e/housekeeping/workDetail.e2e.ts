@@ -32,10 +32,10 @@ test('an attendant cleans a room, and the supervisor passes it', async ({ page, 
   await expect(tab(page, 'Minibar')).toBeVisible()
   await expectAccessible(page)
 
-  await button(page.getByRole('main'), 'Options').click()
+  await button(page.getByRole('main'), 'Translate content').click()
   await inDialog(page, 'Translate content').click()
   await expect(quest(page, '[Translated] Make the bed')).toBeVisible()
-  await button(page.getByRole('main'), 'Options').click()
+  await button(page.getByRole('main'), 'Show original').click()
   await inDialog(page, 'Show original').click()
   await expect(quest(page, '[Translated] Make the bed')).toBeHidden()
 

@@ -70,6 +70,43 @@ test('a technician claims maintenance work', async ({ page }) => {
   await expect(section(page, 'Test emergency call (Mine)')).toContainText('Guest lift')
 })
 
+for (const area of ['housekeeping', 'ppm']) {
+  test(`whoever has looked at another day begins with today when they enter ${area} anew`, async ({
+    page,
+  }) => {
+    // Today is called that, and has no date.
+    const date = button(page, /^\w+ \d\d\.\d\d\./)
+    const isToday = async () => {
+      await expect(button(page, 'Today')).toBeVisible()
+      await expect(date).toBeHidden()
+    }
+    const isAnotherDay = () => expect(date).toBeVisible()
+    const enter = async (entry: string) => {
+      await button(page, 'Menu').click()
+      await page.getByTestId(`sideNavigation_${entry}`).click()
+    }
+    await logIn(page, 'manager', `/${area}`)
+    await isToday()
+    await button(page, 'Next day').click()
+    await isAnotherDay()
+
+    await button(page, 'Overview').click()
+    await topDialog(page).getByRole('button').nth(1).click()
+    await expect(page).toHaveURL(/overview/)
+    await isAnotherDay()
+    await enter('tasks')
+    await expect(page).toHaveURL(/tasks/)
+    await page.goBack()
+    await isAnotherDay()
+
+    await enter('tasks')
+    await expect(page).toHaveURL(/tasks/)
+    await enter(area)
+    await expect(page).toHaveURL(new RegExp(area))
+    await isToday()
+  })
+}
+
 for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
   test(`a slow ${slow} of one day never shows under another`, async ({ page }) => {
     await logIn(page, 'attendant', '/housekeeping')

@@ -1,6 +1,8 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption } from '../support/dialogs'
 import { button, heading, topDialog } from '../support/locators'
+import { byLogin, logInFor, openScreen, screens } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 
 /** From now on the list shows only what the phone knows. */
@@ -60,3 +62,47 @@ test('a moment that has been changed in its form shows so in the feed at once', 
   await button(page, 'Save').tap()
   await expect(moments.filter({ hasText: 'Eleven years' })).toBeVisible()
 })
+
+/** Each with an entry, if the screen is not known by one. */
+const lists = new Map([
+  ...['tasks', 'repair orders', 'guest requests', 'complaints', 'news', 'ideas', 'handovers'].map(itself),
+  ...['assets', 'calendar', 'chats', 'members', 'drafts', 'watch list', 'reports', 'cleanings'].map(itself),
+  ['maintenance works', 'Room 201'] as const,
+])
+
+function itself(name: string) {
+  return [name, screens.find((screen) => screen.name === name)?.shows ?? ''] as const
+}
+
+async function comeBackAfterChange(page: Page, entry: Locator, listing = /$/): Promise<void> {
+  const words = (await entry.textContent())?.trim() ?? ''
+  await awaitRequests(page)
+  // A row's own button lies above its words.
+  await entry.tap({ force: true })
+  await button(page.getByRole('banner'), 'Back').waitFor()
+  await awaitRequests(page)
+  const isListing = ({ pathname }: URL) => listing.test(pathname)
+  await page.route(isListing, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(words, 'By now') })
+  })
+  await button(page.getByRole('banner'), 'Back').tap()
+  await expect(page.getByRole('main').getByText('By now').first()).toBeVisible()
+  await page.unroute(isListing)
+}
+
+for (const [who, group] of byLogin(screens.filter(({ name }) => lists.has(name)))) {
+  test(`on the way back from an entry, the list has what colleagues have changed: ${who}`, async ({
+    page,
+    server,
+  }) => {
+    await logInFor(page, group[0])
+    for (const list of group) {
+      await test.step(list.name, async () => {
+        await openScreen(page, server.demo, list)
+        const entry = page.getByRole('main').getByText(lists.get(list.name) ?? '')
+        await comeBackAfterChange(page, entry.first(), list.firstRead)
+      })
+    }
+  })
+}

@@ -1,11 +1,10 @@
 import { watch } from 'vue'
-import { leftForms, offerPicture } from '@/common/form/leftForms'
+import { leftForms } from '@/common/form/leftForms'
+import { latePicture } from '@/common/uploads/latePicture'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
-import { getSettings } from '@/core/session/auth'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
-import { camera } from '@/platform/files/camera'
 import { openForms } from '@/ui/fields/openForms'
 
 /** By the place in the store in which their entries wait. */
@@ -27,8 +26,7 @@ async function startLeft(): Promise<void> {
 
 /** What an earlier run of the app could not send goes out after the login, whether or not its screen is opened. */
 export function startUnsent(): void {
-  /** Whose it was when it ended. */
-  const formerSession = getSettings()
+  latePicture.start()
   rootBus.once('loginComplete', () => {
     void startLeft()
     watch(
@@ -36,9 +34,6 @@ export function startUnsent(): void {
       () => void starts.openForms(),
       { once: true },
     )
-    // Whoever logs in instead of the member who took it must not get it.
-    void formerSession.then((former) => {
-      if (former?.user?.ID === userCore.get().ID) camera.onLatePicture(offerPicture)
-    })
+    void latePicture.receive()
   })
 }

@@ -2,6 +2,7 @@ import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetTypes } from '@/common/assets/assetTypes'
 import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
 import { treesWith } from '@/common/pickers/trees/treeKinds'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -35,7 +36,7 @@ export function assetFilters(statuses: AssetConfiguration['statuses']): FilterFi
       userKey: 'recipient',
       groupKey: 'recipientGroup',
       zubIDs: assetZubs().map(({ ID }) => ID),
-      exclusionCriteria: ['noAsset'],
+      exclusionCriteria: [areaLocks.assets],
       withEmptyGroups: true,
     }),
     {

@@ -3,6 +3,7 @@ import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
@@ -33,7 +34,7 @@ function commentsOf({ event }: EventDetail) {
     pool: commentPool,
     readPool: async () => (await eventsApi.detail(event, { background: true })).event.commentPool,
     allowComment: rights.comment,
-    exclusionCriteria: ['noCalendar'],
+    exclusionCriteria: [areaLocks.calendar2],
     withEmptyGroups: true,
     audience: subscribersOf(calendarID),
   }

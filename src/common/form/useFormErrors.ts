@@ -3,8 +3,6 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { dialogs } from '@/ui/dialogs/dialogs'
-import { toast } from '@/ui/toast/toast'
 
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
@@ -63,41 +61,41 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   foldOf,
 }: FormErrorsOptions<Field, Fold>) {
   const openSection = shallowRef<Fold>()
-  let dropMessage = () => {}
-  // What is said about the form would lie over the heading of the sheet.
-  watch(
-    () => dialogs.top,
-    () => dropMessage(),
-  )
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
+  const hasBadPart = shallowRef(false)
   // The member may have mended what the server has refused.
-  watch(form, () => (refused.value = {}))
+  watch(form, () => {
+    refused.value = {}
+    hasBadPart.value = false
+  })
 
   const errors = computed((): FieldErrors<Field> => ({
     ...(formchecked.value && validate()),
     ...refused.value,
   }))
+  const isInvalid = computed(() => hasBadPart.value || Object.keys(errors.value).length > 0)
+  /** Stands above the button that saves, where it covers no field, until all is mended. */
+  const notice = computed(() =>
+    isInvalid.value ? (invalidText?.() ?? t('Please check your input.', 'tasks')) : undefined,
+  )
 
-  /** Says that something has to be mended. The first error comes into view by itself, unless a folded part hides it. */
-  function leadToErrors(): void {
+  /** The first error comes into view by itself, unless a folded part hides it. */
+  function openFold(): void {
     openSection.value = foldOf?.(errors.value) ?? openSection.value
-    dropMessage = toast.error(invalidText?.() ?? t('Please check your input.', 'tasks'))
   }
 
   async function isValid(): Promise<boolean> {
-    // What was said about the last try would be taken for this one's outcome.
-    dropMessage()
     formchecked.value = true
     refused.value = {}
-    const isComplete = checkParts() && Object.keys(errors.value).length === 0
-    if (!isComplete) leadToErrors()
-    return isComplete && mayGoOn()
+    hasBadPart.value = !checkParts()
+    if (isInvalid.value) openFold()
+    return !isInvalid.value && mayGoOn()
   }
 
   function onFailure(failure: unknown): void {
     refused.value = refusals(failure)
-    if (Object.keys(refused.value).length) leadToErrors()
+    if (Object.keys(refused.value).length) openFold()
     else tellFailure(failure)
   }
 
@@ -110,5 +108,5 @@ export function useFormErrors<Field extends string, Fold extends string = never>
 
   const reasonOf = (failure: unknown) => Object.values<string | undefined>(refusals(failure))[0]
 
-  return { errors, fold, check: { isValid, onFailure, reasonOf } }
+  return { errors, fold, check: { isValid, onFailure, reasonOf, notice } }
 }

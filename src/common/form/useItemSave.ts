@@ -108,6 +108,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       ? undefined
       : {
           title: options.saveText?.(),
+          notice: check.notice.value,
           run: submit,
           busy: isSaving.value,
           disabled: !frame.isShown.value,

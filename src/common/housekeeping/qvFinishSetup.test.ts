@@ -84,6 +84,17 @@ describe('the set-up state', () => {
     expect(shown()).toBe('second')
   })
 
+  it('is asked for the same day again after a failure', async () => {
+    const { qvFinishSetup, answer, requests } = await setUp()
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const read = qvFinishSetup.read(FIVE, new Date(2024, 2, 5).getTime() / 1000)
+    await answer(0, new Response('', { status: 500 }))
+    await expect(read).rejects.toThrow()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(requests().map(({ body }) => isRecord(body) && body.day)).toEqual(['05.03.2024', '05.03.2024'])
+  })
+
   it('stands in from the store only until the server has answered, however often that takes', async () => {
     localStorage.clear()
     const before = await setUp()

@@ -22,13 +22,13 @@ export interface SetupOwner {
 
 function createSetup(zubID: number, type: BasicSettingsType) {
   const state = shallowRef<SetupStateRecord>()
-  /** The latest read, until it fails. */
-  let latest: { day: number; answers: UpdatingPromise<SetupStateRecord> } | undefined
+  /** The latest read. It has no answers once it has failed, and the next try asks for its day. */
+  let latest: { day: number; answers?: UpdatingPromise<SetupStateRecord> } | undefined
   let hasBegun = false
   const retries = useRetries(() => read({ anew: true }).catch(() => undefined))
 
   function read({ day = latest?.day ?? today(), anew = false } = {}): Promise<SetupStateRecord> {
-    if (latest?.day === day && !anew) return latest.answers
+    if (latest?.answers && latest.day === day && !anew) return latest.answers
     hasBegun = true
     const answers = getSetupState({ day, zubID, type }, { anew })
     const own = (latest = { day, answers })
@@ -40,7 +40,7 @@ function createSetup(zubID: number, type: BasicSettingsType) {
     }
     function fail(reason: unknown): void {
       if (latest !== own) return
-      latest = undefined
+      latest = { day }
       if (!isFinalRefusal(reason)) retries.hasFailed()
     }
     detached(() => void answers.each(accept, fail))

@@ -1,4 +1,5 @@
 import { toUser, type UserRecord } from '@/core/members/records'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { absenceInfo } from '@/core/reference/absenceInfo'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
@@ -79,7 +80,7 @@ function askForWelcomeMessage(
   zubID: number,
 ): Promise<WelcomeChoice> {
   const isOffered =
-    !isExternal?.includes('noHandovers') &&
+    !isExternal?.includes(areaLocks.handovers) &&
     ['welcomeMessage', 'handovers'].every((product) => user.hasProduct(product, zubID)) &&
     toNumber(zubs.get()[zubID]?.welcomeTemplate) > 0
   if (!isOffered) return Promise.resolve({ sendWelcomeMessage: false })

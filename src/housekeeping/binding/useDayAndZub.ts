@@ -35,7 +35,7 @@ export function useDayAndZub(type: BasicSettingsType) {
   const selectedZub = computed(() => zub.value?.ID ?? 0)
   const day = computed(() => {
     const asked = parseId(params.value.day)
-    return asked && toDate(asked) ? dayOf(asked) : selection.day
+    return asked && toDate(asked) ? dayOf(asked) : today()
   })
 
   watch(

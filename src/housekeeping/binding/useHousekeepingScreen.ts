@@ -24,10 +24,9 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
   const owner = computed((): SetupOwner => ({ zubID: selectedZub.value, basicSettingsType: type }))
 
   const load = useLoadOnce(async () => {
-    const chosen = { day: day.value, zubID: selectedZub.value }
-    if (!chosen.zubID) return undefined
-    selection.remember(chosen)
-    return qvFinishSetup.read(owner.value, chosen.day)
+    if (!selectedZub.value) return undefined
+    selection.zubID = selectedZub.value
+    return qvFinishSetup.read(owner.value, day.value)
   }, subject)
 
   // Not again for each retry.

@@ -1,3 +1,4 @@
+import { isSame } from '@/lib/collections/keepSame'
 import { toFlag, toNumber, type WireFlag } from '@/lib/wire'
 import type { FollowUpZub, ImportantSettings } from '../followUpApi'
 
@@ -36,6 +37,16 @@ export function buildSteps(settings: ImportantSettings): Step[] {
     ...when(steps.length > 0 && !isEmailLocked, { kind: 'emailSettings' }),
     ...when(toFlag(settings.needNewPWD), { kind: 'newPwd' }),
   ]
+}
+
+/** The step that was on show, or one before it that lacks its entry, as that of the PIN does. */
+export function stepToGoOnWith(
+  steps: readonly Step[],
+  last: Step | undefined,
+  isLacking: (step: Step) => unknown,
+): number {
+  const position = steps.findIndex((step) => isSame(step, last))
+  return steps.findIndex((step, index) => index >= position || isLacking(step))
 }
 
 export function privacyZubNames({ acceptPA, zubList }: ImportantSettings): string {

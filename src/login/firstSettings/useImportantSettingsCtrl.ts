@@ -8,24 +8,39 @@ import { alert } from '@/shell/screen/alert'
 import { useBackStep } from '@/shell/screen/useBackStep'
 import { followUpApi, type ImportantSettings } from '../followUpApi'
 import { initialInputs, perPrivacyZub, toPayload } from './inputs'
+import { keepSteps, type KeptSteps } from './keptSteps'
 import { checkStep } from './stepChecks'
-import { buildSteps } from './steps'
+import { buildSteps, stepToGoOnWith } from './steps'
 import { usePictureUpload } from './usePictureUpload'
 
 /** The body of a refusal or of an HTTP failure. */
 const bodyOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
 
-/** The way through the steps that `settings` asks for. `onComplete` is called once the server has taken them. */
-export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete: () => void) {
+/**
+ * The way through the steps that `settings` asks for, from where the member was when the app ended, if it did. `onComplete` is
+ * called once the server has taken them.
+ */
+export function useImportantSettingsCtrl(
+  settings: ImportantSettings,
+  kept: KeptSteps | null,
+  onComplete: () => void,
+) {
   const steps = reactive(buildSteps(settings))
-  const stepIndex = ref(0)
-  const step = computed(() => steps[stepIndex.value])
-  const inputs = reactive(initialInputs(settings))
+  const inputs = reactive({ ...initialInputs(settings), ...kept?.inputs })
   const policy = passwordPolicy.get(settings.passwordPolicy ?? [])
+  const stepIndex = ref(
+    kept ? stepToGoOnWith(steps, kept.step, (step) => checkStep(step, inputs, policy)) : 0,
+  )
+  const step = computed(() => steps[stepIndex.value])
   const picture = usePictureUpload(
     settings,
+    kept?.picture,
     (mayShow) => (inputs.toShowImages = perPrivacyZub(settings, mayShow)),
   )
+  const forgetSteps = keepSteps(settings, () => {
+    const { pin: _pin, password: _password, ...others } = inputs
+    return { step: step.value, inputs: others, picture: picture.toKeep() }
+  })
 
   const isChecked = ref(false)
   const wrongOld = ref(false)
@@ -52,6 +67,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
       return newPwd ? hasChangedTo({ password: newPwd }) : undefined
     },
     onFailure: showFailure,
+    onSaved: forgetSteps,
     leave: () => onComplete(),
   })
 

@@ -1,5 +1,7 @@
 import { watch } from 'vue'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
+import { latePicture } from '@/common/uploads/latePicture'
+import type { KeptFiles } from '@/common/uploads/uploadedFiles'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -7,8 +9,14 @@ import type { ImportantSettings } from '../followUpApi'
 import { privacyZubNames } from './steps'
 
 /** The wizard's picture. After each upload the member says whether the zubs may show it. */
-export function usePictureUpload(settings: ImportantSettings, onAnswer: (mayShow: boolean) => void) {
+export function usePictureUpload(
+  settings: ImportantSettings,
+  kept: KeptFiles | undefined,
+  onAnswer: (mayShow: boolean) => void,
+) {
   const uploadApi = pictureUploadOf(toNumber(settings.userID), settings)
+  if (kept) uploadApi.restore(kept)
+  if (kept?.awaitsPicture) void latePicture.receive()
 
   async function askWhoMaySee(names: string): Promise<void> {
     onAnswer(

@@ -142,6 +142,20 @@ test.each<[PostKind, string]>([
   },
 )
 
+test('what the server refuses is in sight, also within a fold, and is spoken of until it is mended', async () => {
+  const refusal = { ...tooLong, dataValidation: { fields: [{ name: 'tags', valid: false }] } }
+  const { ctrl } = await openForm('news', '/news/edit/40', { answers: { 'news/change/40': refusal } })
+  expect(ctrl.fold('accordionOptions').open).toBe(false)
+  await ctrl.submit()
+  expect([Object.keys(ctrl.errors), ctrl.fold('accordionOptions').open]).toEqual([['tags'], true])
+
+  const { pageHeader } = await import('@/shell/header/pageHeader')
+  const notice = () => pageHeader.state.action && pageHeader.state.action.notice
+  expect(notice()).toMatch(/^The form is not valid/)
+  ctrl.form.tags = ['Pool']
+  await vi.waitFor(() => expect(notice()).toBeUndefined())
+})
+
 test.each([
   ['an answer that confirms nothing', {}, 'Submit not successful. Please contact the support team.', []],
   ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],

@@ -74,7 +74,8 @@ function createCtrl(kind: PostKind) {
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
     refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
     invalidText: () => facts.texts().invalid,
-    foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
+    foldOf: ({ publishTime, tags }) =>
+      publishTime ? 'accordionPublish' : tags ? 'accordionOptions' : undefined,
     mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
   })
 

@@ -1,3 +1,4 @@
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { capitalised } from '@/i18n/capitalised'
 import { getTypeName } from '@/shell/items/typeName'
 
@@ -15,7 +16,7 @@ interface PostKindFacts {
   listField: 'news' | 'ideas' | 'handovers'
   searchType: number
   /** Outside members in this state are barred from the kind, and cannot be mentioned. */
-  exclusion: 'noNews' | 'noIdeas' | 'noHandovers'
+  exclusion: string
   hasLikes: boolean
   hasArchive: boolean
 }
@@ -27,7 +28,7 @@ export const postKinds: Record<PostKind, PostKindFacts> = {
     product: 'news',
     listField: 'news',
     searchType: 3,
-    exclusion: 'noNews',
+    exclusion: areaLocks.news,
     hasLikes: true,
     hasArchive: true,
   },
@@ -37,7 +38,7 @@ export const postKinds: Record<PostKind, PostKindFacts> = {
     product: 'ideas',
     listField: 'ideas',
     searchType: 2,
-    exclusion: 'noIdeas',
+    exclusion: areaLocks.ideas,
     hasLikes: true,
     hasArchive: false,
   },
@@ -47,7 +48,7 @@ export const postKinds: Record<PostKind, PostKindFacts> = {
     product: 'handovers',
     listField: 'handovers',
     searchType: 1,
-    exclusion: 'noHandovers',
+    exclusion: areaLocks.handovers,
     hasLikes: false,
     hasArchive: true,
   },

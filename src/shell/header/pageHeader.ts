@@ -7,6 +7,8 @@ import type { MenuAction } from '@/ui/dialogs/menuAction'
 export interface HeaderAction {
   /** "Send" when missing. */
   title?: string
+  /** What has kept the last try from being done. */
+  notice?: string
   disabled?: boolean
   busy?: boolean
   run: () => unknown

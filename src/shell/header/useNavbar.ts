@@ -32,13 +32,12 @@ export function useNavbar() {
   // Shared, because the back arrow and the menu button take turns in the same spot.
   const guard = createTapGuard()
 
-  /** The screen's own actions, what destroys something last, then those of the app. A form has only its own. */
+  /** The screen's own actions, then those of the app, and last what destroys something. A form has only its own. */
   const menu = computed(() => {
     const { menu = [], action, isStatic } = pageHeader.state
-    const own = menu
+    return [...menu, ...(action ? [] : appActions(isStatic))]
       .flatMap((entry) => entry || [])
       .sort((a, b) => Number(a.danger ?? false) - Number(b.danger ?? false))
-    return [...own, ...(action ? [] : appActions(isStatic))]
   })
 
   function showMenu(): void {

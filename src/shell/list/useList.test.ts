@@ -187,7 +187,8 @@ test('in the split style an entry opens in place, and follows its updates and it
   expect(list.items[1]?.title).toBe('Edited')
   rootBus.emit('itemRemoved', { ID: 2, itemType: 'news' })
   await settled()
-  expect([IDs(), list.shownItem, listRequests().length]).toEqual([[1], undefined, 1])
+  // The list is read anew on the way back, since others may have changed it.
+  expect([IDs(), list.shownItem, listRequests().length]).toEqual([[1], undefined, 2])
   expect(list.returnTo).toEqual({ anchor: '2' })
   expect(open).not.toHaveBeenCalled()
 })

@@ -1,14 +1,8 @@
-import { zubTitle } from '@/core/zubs/wording'
+import { restrictionsIn } from '@/core/members/role/restrictions'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { escapehtml } from '@/lib/text'
-
-/** A part of the app that can be locked for an outside member. */
-interface LockableArea {
-  key: string
-  text: string
-}
 
 function zubsIn(zubID: number | undefined) {
   return zubs.getArray().filter(({ ID }) => !zubID || ID === zubID)
@@ -24,30 +18,10 @@ export function isExternal(userID: number, zubID = zubGlobals.zub?.ID): boolean 
   return zubID !== undefined && getIsExternal(userID, zubID)
 }
 
-function getPossibleExclusionCriteria(): LockableArea[] {
-  if (!zubGlobals.zub) return []
-  return [
-    { key: 'noHandovers', text: zubTitle('handovers') },
-    { key: 'noNews', text: t('News', 'header') },
-    { key: 'noIdeas', text: t('Ideas', 'header') },
-    { key: 'noHandbook', text: zubTitle('handbook') },
-    { key: 'noTasks', text: t('Tasks', 'header') },
-    { key: 'noCalendar', text: t('Calendar', 'header') },
-    { key: 'noRepair', text: t('Repairs', 'header') },
-    { key: 'noGuestRequest', text: t('Guest requests', 'header') },
-    { key: 'noMarket', text: t('Market place', 'header') },
-    { key: 'noMembers', text: t('Members', 'header') },
-  ]
-}
-
-/** The areas locked for the member in the current zub. */
-function getExcludedAreasForUser(userID: number): LockableArea[] {
-  const states = zubGlobals.zub && zubs.getUser(userID, zubGlobals.zub.ID)?.states
-  return getPossibleExclusionCriteria().filter(({ key }) => states?.includes(key))
-}
-
+/** The areas that the member is kept from in the current zub. */
 export function lockedAreasText(userID: number): string {
-  const areas = getExcludedAreasForUser(userID).map(({ text }) => text)
+  const states = zubGlobals.zub && zubs.getUser(userID, zubGlobals.zub.ID)?.states
+  const areas = restrictionsIn(states).map(({ text }) => text)
   return areas.length ? `${t('Locked tools/areas', 'user')}: ${areas.join(', ')}` : ''
 }
 

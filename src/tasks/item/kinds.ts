@@ -1,3 +1,4 @@
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { TaskRecord } from './taskRecord'
@@ -17,14 +18,11 @@ export function kindWordOf({ type, dayID }: Pick<TaskRecord, 'type' | 'dayID'>):
   return kindWords.get(type) ?? (dayID ? 'task' : 'todo')
 }
 
-const exclusions = new Map([
-  ['REPAIR', 'noRepair'],
-  ['GUEST', 'noGuestRequest'],
-  ['TOOL1', 'noGlitch'],
-])
-
 /** The state that keeps an outside member out of this kind's searches. */
-export const exclusionCriterionOf = (type: string): string => exclusions.get(type) ?? 'noTasks'
+export function exclusionCriterionOf(type: string): string {
+  if (isToolKind(type)) return areaLocks.taskTools
+  return { REPAIR: areaLocks.repairTool, GUEST: areaLocks.guestRequest }[type] ?? areaLocks.tasks2
+}
 
 /** The name of a kind of item. */
 export function typeTranslation(kind: string, plural = false): string {

@@ -1,3 +1,4 @@
+import { areaLocks } from '@/core/members/role/areaLocks'
 import type { TypeNodeRecord } from '@/core/reference/typeNode'
 import { guestRequestTypes, repairType, type defineTypeTree } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
@@ -35,7 +36,7 @@ export const repairEditor = (): EditorKind => ({
   base: 'repairTypes',
   langDomain: 'repairs',
   accessIn: () => ({ productName: 'repairTool', accessedType: 'repair' }),
-  recipientSearch: { exclusionCriteria: ['noRepair'], withEmptyGroups: true },
+  recipientSearch: { exclusionCriteria: [areaLocks.repairTool], withEmptyGroups: true },
   texts: {
     modalHeader: t('Manage repair types', 'repairs'),
     deleteModalHeadline: t('Delete repair type', 'repairs'),
@@ -51,7 +52,7 @@ export const guestEditor = (): EditorKind => ({
   base: 'guestRequestTypes',
   langDomain: 'guestRequests',
   accessIn: () => ({ productName: 'guestRequest', accessedType: 'guest' }),
-  recipientSearch: { exclusionCriteria: ['noRepair'], withEmptyGroups: true },
+  recipientSearch: { exclusionCriteria: [areaLocks.guestRequest], withEmptyGroups: true },
   texts: {
     modalHeader: t('Manage guest request types', 'guestRequests'),
     deleteModalHeadline: t('Delete guest request type', 'guestRequests'),
@@ -73,7 +74,7 @@ export function toolEditor(toolKey: string, { key, manageLabel, optionEvaluation
     },
     langDomain: 'tmTool',
     accessIn: toolIn,
-    recipientSearch: { exclusionCriteria: ['noGlitch'], withEmptyGroups: false },
+    recipientSearch: { exclusionCriteria: [areaLocks.taskTools], withEmptyGroups: false },
     texts: {
       modalHeader: manageLabel ? tKey(manageLabel, 'tmTool') : t('Manage types', 'tmTool'),
       deleteModalHeadline: t('Delete type', 'complaint'),

@@ -1,5 +1,6 @@
 import type { EditorOptions } from '@/common/editor/editorsApi'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import type { ChatRecipients } from '../../core/recipients'
@@ -25,7 +26,7 @@ async function readRecipients({ chatID, tmpID }: Chat): Promise<ChatRecipients> 
 export async function loadMentions(editorApi: EditorOptions, chat: Chat): Promise<void> {
   try {
     const { userIDs: memberIDs, groupIDs } = await readRecipients(chat)
-    const exclusionCriteria = ['noChat']
+    const exclusionCriteria = [areaLocks.chat]
     editorApi.setSearchApi(asyncRecipientsSearch.get({ memberIDs, groupIDs, exclusionCriteria }))
   } catch (failure) {
     reportError('ChatInputPanelController', 'Failed to load mention candidates')(failure)

@@ -5,11 +5,17 @@ import type { UploadApi } from '../uploads'
 import { pickFiles, type FileSource } from './files'
 import { sourceChoices } from './sourceChoices'
 
-/** Lets the member take or pick files and starts their upload, without waiting for it. */
-export async function uploadFrom(source: FileSource, uploadApi: UploadApi): Promise<void> {
-  const picking = pickFiles(source)
+/** Lets the member take or pick files and starts their upload, without waiting for it. `onePicture` takes the place of the last. */
+export async function uploadFrom(
+  source: FileSource,
+  uploadApi: UploadApi,
+  { onePicture = false } = {},
+): Promise<void> {
+  const picking = pickFiles(source, { onePicture })
   const isCamera = camera.isAvailable && source === 'camera'
-  for (const file of await (isCamera ? uploadApi.whileTaking(picking) : picking)) uploadApi.attach(file)
+  const files = await (isCamera ? uploadApi.whileTaking(picking) : picking)
+  if (onePicture && files.length) uploadApi.cancelAll()
+  for (const file of files) uploadApi.attach(file)
 }
 
 export const fileSourceModal = {

@@ -4,26 +4,41 @@ import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
+import { areaLocks } from './areaLocks'
 
-/** An area that an outside member can be kept from. The value is the state word that does so. */
+/** An area that an outside member can be kept from, as the forms offer it. */
 export interface Restriction {
+  /** The state of a member who is. */
   value: string
   text: string
 }
 
-/** The state words that keep an outside member from a module. */
-const MODULE_LOCKS: Partial<Record<ModuleKey, string>> = {
-  handovers: 'noHandovers',
-  news: 'noNews',
-  ideas: 'noIdeas',
-  handbook: 'noHandbook',
-  tasks2: 'noTasks',
-  calendar2: 'noCalendar',
-  repairTool: 'noRepair',
-  guestRequest: 'noGuestRequest',
-  housekeeping: 'noHousekeeping',
+/** What members call the areas that can be told apart for each of them. Reactive. */
+const areaTexts = {
+  handovers: () => zubTitle('handovers'),
+  news: () => t('News', 'header'),
+  ideas: () => t('Ideas', 'header'),
+  handbook: () => zubTitle('handbook'),
+  tasks2: () => t('Tasks', 'header'),
+  calendar2: () => t('Calendar', 'header'),
+  repairTool: () => t('Repairs', 'header'),
+  guestRequest: () => t('Guest requests', 'header'),
+  housekeeping: () => t('Housekeeping', 'header'),
+  chat: () => t('Chat', 'header'),
+  market: () => t('Market place', 'header'),
+  members: () => t('Members', 'header'),
 }
-const TOOL_LOCK = 'noGlitch'
+
+const restrictionOf = (area: keyof typeof areaTexts): Restriction => ({
+  value: areaLocks[area],
+  text: areaTexts[area](),
+})
+
+/** Those that every form and label names. */
+const MODULES = [
+  ...(['handovers', 'news', 'ideas', 'handbook'] as const),
+  ...(['tasks2', 'calendar2', 'repairTool', 'guestRequest'] as const),
+]
 
 /** Whether the current member is kept from the product wherever they could have it. */
 function isLocked(product: string, lock: string | undefined): boolean {
@@ -32,8 +47,9 @@ function isLocked(product: string, lock: string | undefined): boolean {
   return homes.length > 0 && homes.every(({ users }) => lock && users[ID]?.states?.includes(lock))
 }
 
-export const isModuleLocked = (module: ModuleKey) => isLocked(module, MODULE_LOCKS[module])
-export const isToolLocked = (productName: string) => isLocked(productName, TOOL_LOCK)
+const moduleLocks: Partial<Record<ModuleKey, string>> = areaLocks
+export const isModuleLocked = (module: ModuleKey) => isLocked(module, moduleLocks[module])
+export const isToolLocked = (productName: string) => isLocked(productName, areaLocks.taskTools)
 
 /**
  * The restrictions that make sense with the current member's products. One value covers all task tools.
@@ -41,25 +57,19 @@ export const isToolLocked = (productName: string) => isLocked(productName, TOOL_
  */
 export function externalRestrictions({ complete = false } = {}): Restriction[] {
   const { products = [] } = zubGlobals.zub ?? {}
-  const byModule: [ModuleKey, string][] = [
-    ['handovers', zubTitle('handovers')],
-    ['news', t('News', 'header')],
-    ['ideas', t('Ideas', 'header')],
-    ['handbook', zubTitle('handbook')],
-    ['tasks2', t('Tasks', 'header')],
-    ['calendar2', t('Calendar', 'header')],
-    ['repairTool', t('Repairs', 'header')],
-    ['guestRequest', t('Guest requests', 'header')],
-  ]
-  if (complete) byModule.push(['housekeeping', t('Housekeeping', 'header')])
   const modules = memberZubs.getModules()
   return [
-    ...byModule
-      .filter(([module]) => modules.includes(module))
-      .map(([module, text]) => ({ value: MODULE_LOCKS[module] ?? '', text })),
-    ...Object.values(zubs.getTmTools()).map(({ name }) => ({ value: TOOL_LOCK, text: name })),
-    ...(complete && products.includes('chat') ? [{ value: 'noChat', text: t('Chat', 'header') }] : []),
-    ...(products.includes('market') ? [{ value: 'noMarket', text: t('Market place', 'header') }] : []),
-    { value: 'noMembers', text: t('Members', 'header') },
+    ...MODULES.filter((module) => modules.includes(module)).map(restrictionOf),
+    ...(complete && modules.includes('housekeeping') ? [restrictionOf('housekeeping')] : []),
+    ...Object.values(zubs.getTmTools()).map(({ name }) => ({ value: areaLocks.taskTools, text: name })),
+    ...(complete && products.includes('chat') ? [restrictionOf('chat')] : []),
+    ...(products.includes('market') ? [restrictionOf('market')] : []),
+    restrictionOf('members'),
   ]
 }
+
+/** Those whose state words are among these. Reactive. */
+export const restrictionsIn = (states: readonly string[] = []): Restriction[] =>
+  ([...MODULES, 'market', 'members'] as const)
+    .map(restrictionOf)
+    .filter(({ value }) => states.includes(value))

@@ -64,7 +64,7 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
         // Somebody else's work is not for everybody to see.
         may('readOther', 'manage', 'administrate')
           ? undefined
-          : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type)),
+          : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: work.value.day }),
       ),
     unassignWork: () => writeAndConfirm(() => giveAway(() => detailApi.unassign(work.value.ID))),
   }

@@ -7,6 +7,7 @@ import { toWorkDetails, type DetailsAnswer } from '../detailApi'
 import { wireWork } from '../testing'
 import { DETAIL_VARIANTS } from '../variants'
 import { statusButtonsOf } from './statusButtons'
+import { workSteps } from './workSteps'
 
 interface Given extends Partial<DetailsAnswer> {
   type?: BasicSettingsType
@@ -46,6 +47,15 @@ it.each<[Partial<WireWorkGroup>, Given, string]>([
   [{ routineType: 'ppm', flags: ['extraWork'] }, { type: 'ppm' }, 'Start | '],
 ])('offers for %j with %j: %s', (work, given, expected) => {
   expect(textsOf(work, given)).toBe(expected)
+})
+
+it.each([
+  [true, [true, false]],
+  [false, [false, false]],
+])('lets the next step stand out if the room is to be cleaned: %s', (isDue, standsOut) => {
+  const { primary } = buttonsOf({ workStatus: 'in_progress' })
+  const steps = workSteps(primary, { needsTag: false, isDue }, () => undefined)
+  expect(steps.map(({ isNext }) => isNext)).toEqual(standsOut)
 })
 
 it('sends back the work before, once that is finished', () => {

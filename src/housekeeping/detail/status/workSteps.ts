@@ -6,10 +6,10 @@ import type { StatusButton } from './statusButtons'
 const ORDER = ['done', 'in_progress', 'open', 'rework', 'paused']
 const FORWARD = ['done', 'in_progress']
 
-/** The changes of status as steps of the detail. */
+/** The changes of status as steps of the detail. None stands out for a room that is not to be cleaned. */
 export function workSteps(
   buttons: readonly StatusButton[],
-  needsTag: boolean,
+  { needsTag, isDue }: { needsTag: boolean; isDue: boolean },
   press: (button: StatusButton) => unknown,
 ): DetailStep[] {
   return buttons
@@ -18,7 +18,7 @@ export function workSteps(
     .map((button, index) => ({
       label: button.text,
       icon: needsTag && button.status === 'in_progress' ? Nfc : button.icon,
-      isNext: index === 0 && FORWARD.includes(button.status),
+      isNext: isDue && index === 0 && FORWARD.includes(button.status),
       run: () => press(button),
     }))
 }

@@ -1,5 +1,6 @@
 import { getCommentApi, type CommentedItem } from '@/common/comments/useItemComments'
 import type { CommentAnswer } from '@/common/comments/commentWrites'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { zubs } from '@/core/zubs/zubs'
 import { toList } from '@/lib/wire'
 import { threadOf, type MomentRecord } from '../momentRecord'
@@ -14,7 +15,7 @@ export function commentedMoment(moment: MomentRecord): CommentedItem {
     pool: moment.commentPool,
     readPool: async () => (await momentsApi.get(subjectID, { background: true })).commentPool,
     allowComment: moment.currentUserRights.comment === true,
-    exclusionCriteria: ['noMoments'],
+    exclusionCriteria: [areaLocks.moments],
   }
 }
 

@@ -10,6 +10,7 @@ import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipien
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
 import { dequeueFiles } from '@/core/files/cameraQueue'
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { appHistory } from '@/core/navigation/appHistory'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -88,7 +89,9 @@ export function useMomentForm(source: MomentSource) {
     zubID,
     (chosen, before) => {
       if (before) text.value = withoutStrangers(text.value, chosen)
-      editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: chosen, exclusionCriteria: ['noMoments'] }))
+      editorApi.setSearchApi(
+        asyncRecipientsSearch.get({ zubs: chosen, exclusionCriteria: [areaLocks.moments] }),
+      )
       if (!momentID) uploadApi.setSubject({ zubID: chosen })
     },
     { immediate: true },

@@ -53,8 +53,18 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   let hasEnded = false
   onScopeDispose(() => (hasEnded = true))
 
-  /** Loads the list that the address names, unless it is there already or only one entry is asked for. */
+  /** An entry is shown in place of the list. */
+  const hasEntryAbove = () => selected.value !== undefined && !config.noSingleItem
+  let wasCovered = false
+
+  /**
+   * Loads the list that the address names, unless only one entry is asked for. If it is there already, it is brought up to date on
+   * the way back from an entry.
+   */
   async function followAddress(): Promise<void> {
+    const isCovered = hasEntryAbove()
+    const isBack = wasCovered && !isCovered
+    wasCovered = isCovered
     if (config.ready) await config.ready()
     if (hasEnded) return
     if (selected.value && !keepsList()) return
@@ -66,9 +76,8 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
       entriesSkipped.value = Boolean(listPos) && listPos !== '0'
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
       await paged.reload({ first, discard: true, place: placeOf(first), useStore: true })
-    }
+    } else if (isBack) void refresh()
     // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
-    const isCovered = selected.value && !config.noSingleItem
     if (lastEntry && signature === loadedFor && !isCovered) returnTo.value = { anchor: lastEntry }
   }
 

@@ -1,3 +1,4 @@
+import { areaLocks } from '@/core/members/role/areaLocks'
 import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
 import type { TypeNodeRecord } from '@/core/reference/typeNode'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -38,7 +39,7 @@ const task: FormKind = {
   settings: 'taskForm',
   notPublicRight: ['task', 'public'],
   createOthersRight: ['tasks', 'createOther'],
-  exclusion: 'noTasks',
+  exclusion: areaLocks.tasks2,
 }
 
 const KINDS = new Map<string, FormKind>(
@@ -62,7 +63,7 @@ const KINDS = new Map<string, FormKind>(
       settings: 'repairForm',
       notPublicRight: ['repair', 'private'],
       createOthersRight: ['repair', 'createOther'],
-      exclusion: 'noRepair',
+      exclusion: areaLocks.repairTool,
     },
     GUEST: {
       isTask: false,
@@ -71,7 +72,7 @@ const KINDS = new Map<string, FormKind>(
       settings: 'guestForm',
       notPublicRight: ['guest', 'private'],
       createOthersRight: ['guest', 'createOther'],
-      exclusion: 'noGuestRequest',
+      exclusion: areaLocks.guestRequest,
     },
   } satisfies Record<string, FormKind>),
 )
@@ -84,7 +85,7 @@ function toolKind(tool: TmToolRecord): FormKind {
     titles: [tool.titleCreate ?? tool.titleDetail, tool.titleEdit ?? tool.titleDetail],
     notPublicRight: [tool.accessedType, 'private'],
     createOthersRight: [tool.accessedType, 'write'],
-    exclusion: 'noGlitch',
+    exclusion: areaLocks.taskTools,
   }
 }
 
