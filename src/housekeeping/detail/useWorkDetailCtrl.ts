@@ -74,7 +74,16 @@ export function useWorkDetailCtrl(source: WorkSource) {
       : changes.switchLabel(button.label.ID, button.action)
   }
 
-  const steps = computed(() => placeSteps(workSteps(buttons.value.primary, nfc.isRequired.value, press)))
+  const noCleaning = computed(() => {
+    if (!variant.guestsMayDecline || !context.isToday.value) return undefined
+    const hasOption = user.hasProduct('qvNoCleaningOptions') && settings.value.allowNoCleaningStatus
+    return noCleaningReasonOf(work.value, hasOption === true)
+  })
+  const steps = computed(() => {
+    // Whoever is in the room already is to finish.
+    const isUnwanted = noCleaning.value !== undefined && work.value.workStatus !== 'in_progress'
+    return placeSteps(workSteps(buttons.value.primary, { needsTag: nfc.isRequired.value, isUnwanted }, press))
+  })
   const isBusy = computed(() => status.isBusy.value || changes.isBusy.value)
 
   const createActions = computed(() => followUpActions(context))
@@ -88,11 +97,6 @@ export function useWorkDetailCtrl(source: WorkSource) {
     ...createActions.value.filter(({ kind }) => kind !== 'repair'),
     ...workMenu(context, changes, minibar.mayUse && minibar.minibarList.length > 0),
   ])
-
-  const noCleaning = computed(() => {
-    const hasOption = user.hasProduct('qvNoCleaningOptions') && settings.value.allowNoCleaningStatus
-    return variant.guestsMayDecline ? noCleaningReasonOf(work.value, hasOption === true) : undefined
-  })
 
   // The camera sends the app to the background too. Its picture is handed over just after the return.
   rootBus.on('readAnew', () => setTimeout(() => checklists.isUploading() || void reload()))
