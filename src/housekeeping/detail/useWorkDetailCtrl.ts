@@ -80,8 +80,9 @@ export function useWorkDetailCtrl(source: WorkSource) {
     return noCleaningReasonOf(work.value, hasOption === true)
   })
   const steps = computed(() => {
-    const circumstances = { needsTag: nfc.isRequired.value, isDue: !noCleaning.value }
-    return placeSteps(workSteps(buttons.value.primary, circumstances, press))
+    // Whoever is in the room already is to finish.
+    const isUnwanted = noCleaning.value !== undefined && work.value.workStatus !== 'in_progress'
+    return placeSteps(workSteps(buttons.value.primary, { needsTag: nfc.isRequired.value, isUnwanted }, press))
   })
   const isBusy = computed(() => status.isBusy.value || changes.isBusy.value)
 

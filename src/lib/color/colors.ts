@@ -1,11 +1,7 @@
-import { BLACK, parseHex, toHex, type Rgb } from './rgb'
+import { BLACK, parseColor, parseHex, toHex, type Rgb } from './rgb'
 
 /** Lenient: everything but the hex digits is dropped, and so is an alpha value. */
 const hexChannels = (color: string): Rgb => parseHex(color.replace(/[^\da-f]/gi, '').slice(0, 6)) ?? BLACK
-
-function channelsOf(color: string): Rgb {
-  return /^rgba?\(\s*(\d+)\s*,\s*(\d+)\s*,\s*(\d+)/.exec(color)?.slice(1).map(Number) ?? hexChannels(color)
-}
 
 /** A hex colour made lighter (factor above 0) or darker (below 0). */
 export function ColorLuminance(color: string, factor = 0): string {
@@ -13,6 +9,6 @@ export function ColorLuminance(color: string, factor = 0): string {
 }
 
 export function lightOrDark(color: string): 'light' | 'dark' {
-  const [red = 0, green = 0, blue = 0] = channelsOf(color)
+  const [red = 0, green = 0, blue = 0] = parseColor(color) ?? hexChannels(color)
   return Math.sqrt(0.299 * red ** 2 + 0.587 * green ** 2 + 0.114 * blue ** 2) > 135 ? 'light' : 'dark'
 }

@@ -12,6 +12,10 @@ export function parseHex(color: string): Rgb | undefined {
   return [0, 2, 4].map((at) => parseInt(full.slice(at, at + 2), 16))
 }
 
+/** Hex digits, or the rgb or rgba notation without its alpha value. */
+export const parseColor = (color: string): Rgb | undefined =>
+  /^rgba?\(\s*(\d+)[\s,]+(\d+)[\s,]+(\d+)/.exec(color)?.slice(1).map(Number) ?? parseHex(color)
+
 export function toHex(color: Rgb): string {
   return `#${color.map((part) => Math.round(part).toString(16).padStart(2, '0')).join('')}`
 }

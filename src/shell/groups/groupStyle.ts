@@ -1,4 +1,5 @@
-import { BLACK, luminance, parseHex, toHex, WHITE, type Rgb } from '@/lib/color/rgb'
+import { BLACK, luminance, parseHex, toHex, type Rgb } from '@/lib/color/rgb'
+import { measure, reshade, withLuminance } from '@/lib/color/shades'
 
 export interface ChipStyle {
   color: string
@@ -9,31 +10,6 @@ type GroupColor = string | { color?: string | null } | null | undefined
 
 function parse(input: GroupColor): Rgb {
   return parseHex((typeof input === 'string' ? input : input?.color) ?? '') ?? BLACK
-}
-
-function measure(rgb: Rgb) {
-  const [min, max] = [Math.min(...rgb) / 255, Math.max(...rgb) / 255]
-  const lightness = (min + max) / 2
-  const chroma = max - min
-  return { lightness, chroma, saturation: chroma && chroma / (1 - Math.abs(min + max - 1)) }
-}
-
-/** The same hue at another HSL saturation and lightness. */
-function reshade(rgb: Rgb, saturation: number, lightness: number): Rgb {
-  const old = measure(rgb)
-  const scale = old.chroma && (saturation * (1 - Math.abs(2 * lightness - 1))) / old.chroma
-  return rgb.map((channel) => (lightness + (channel / 255 - old.lightness) * scale) * 255)
-}
-
-/** Mixes in white or black until the relative luminance is `target`. */
-function withLuminance(rgb: Rgb, target: number): Rgb {
-  let [darker, lighter] = luminance(rgb) > target ? [BLACK, rgb] : [rgb, WHITE]
-  for (let halvings = 0; halvings < 12; halvings++) {
-    const middle = darker.map((channel, index) => (channel + (lighter[index] ?? channel)) / 2)
-    if (luminance(middle) > target) lighter = middle
-    else darker = middle
-  }
-  return darker
 }
 
 /** Dark text on a pale ground, both in the group's hue. */

@@ -1,4 +1,5 @@
 import type { ChartDataset, ChartOptions as Options, ChartData as Data } from 'chart.js'
+import { edgeOf } from '@/lib/color/shades'
 import { colorOf, isRound, type ChartData, type ChartKind } from './chartData'
 import { hatchPattern } from './hatchPattern'
 
@@ -21,15 +22,12 @@ function drawable(color: string): string {
 export function datasetsOf(data: ChartData): Data<ChartKind> {
   const { kind, labels, positions } = data
   const datasets = data.series.map(({ name = '', values, hatched }, seriesIndex): ChartDataset<ChartKind> => {
-    const fills = values.map((_, index) => {
-      const color = drawable(colorOf(data, { seriesIndex, index }))
-      return hatched?.[index] ? hatchPattern(color) : color
-    })
+    const fills = values.map((_, index) => drawable(colorOf(data, { seriesIndex, index })))
     return {
       label: name,
       data: values.map((y, index) => (positions && y !== null ? { x: positions[index] ?? 0, y } : y)),
-      backgroundColor: fills,
-      ...(kind === 'line' && { borderColor: drawable(colorOf(data, { seriesIndex, index: 0 })) }),
+      backgroundColor: fills.map((fill, index) => (hatched?.[index] ? hatchPattern(fill) : fill)),
+      borderColor: kind === 'line' ? fills[0] : fills.map(edgeOf),
     }
   })
   return { labels: [...labels], datasets }
@@ -102,10 +100,11 @@ export function optionsOf(data: ChartData, overrides: ChartOptions = {}, peak?: 
     indexAxis: data.horizontal ? 'y' : 'x',
     interaction: interactionOf(data),
     elements: {
-      arc: { borderWidth: kind === 'pie' ? 0 : 2 },
-      bar: { borderRadius: 3 },
+      arc: { borderWidth: 1 },
+      bar: { borderRadius: 3, borderWidth: 1 },
       line: { borderWidth: 2 },
     },
+    datasets: { doughnut: { spacing: 2 } },
     ...(isRound(kind) ? { cutout: kind === 'pie' ? 0 : '60%' } : { scales: scalesOf(data, peak) }),
     ...overrides,
     plugins: {

@@ -1,4 +1,5 @@
 import { ArcElement, BarElement, Chart, type Plugin } from 'chart.js'
+import { lightOrDark } from '@/lib/color/colors'
 import { isRound, type ChartData, type ChartKind } from './chartData'
 
 /** A slice below this share is too thin for a label. */
@@ -7,11 +8,16 @@ const LINE = 15
 
 type Drawn = Chart<ChartKind>
 
+/** What can be read on a slice or bar. A striped one is light enough. */
+function inkOn({ options }: ArcElement | BarElement): string {
+  const { backgroundColor: fill } = options
+  return typeof fill === 'string' && lightOrDark(fill) === 'dark' ? '#fff' : '#000'
+}
+
 function labelSlices({ series }: ChartData, chart: Drawn): void {
   const values = series[0]?.values.map(Number) ?? []
   const sum = values.reduce((total, value) => total + value, 0)
   const pen = chart.ctx
-  pen.fillStyle = '#fff'
   chart.getDatasetMeta(0).data.forEach((slice, index) => {
     const value = values[index] ?? 0
     const percent = Math.round((value / sum) * 100)
@@ -21,6 +27,7 @@ function labelSlices({ series }: ChartData, chart: Drawn): void {
     const radius = innerRadius + (outerRadius - innerRadius) / (innerRadius ? 2 : 1.5)
     const angle = (startAngle + endAngle) / 2
     const [x, y] = [slice.x + radius * Math.cos(angle), slice.y + radius * Math.sin(angle)]
+    pen.fillStyle = inkOn(slice)
     pen.fillText(String(value), x, y)
     pen.fillText(`${percent}%`, x, y + LINE)
   })
@@ -31,7 +38,7 @@ function labelBar({ ctx: pen, chartArea }: Drawn, bar: BarElement, text: string,
   const { color } = Chart.defaults
   if (pen.measureText(text).width > place) return
   const fits = bar.y - LINE - 3 >= chartArea.top
-  pen.fillStyle = fits && typeof color === 'string' ? color : '#fff'
+  pen.fillStyle = fits && typeof color === 'string' ? color : inkOn(bar)
   pen.fillText(text, bar.x, fits ? bar.y - 3 : bar.y + LINE + 3)
 }
 
@@ -41,7 +48,7 @@ function labelLyingBar({ ctx: pen, chartArea }: Drawn, bar: BarElement, text: st
   const fits = bar.x + pen.measureText(text).width + 6 <= chartArea.right
   pen.textAlign = fits ? 'left' : 'right'
   pen.textBaseline = 'middle'
-  pen.fillStyle = fits && typeof color === 'string' ? color : '#fff'
+  pen.fillStyle = fits && typeof color === 'string' ? color : inkOn(bar)
   pen.fillText(text, fits ? bar.x + 4 : bar.x - 4, bar.y)
 }
 

@@ -21,8 +21,10 @@ function rulesOfFirstZub(): ReadingRules {
 
 function letTablesScroll(body: HTMLElement): void {
   for (const table of body.querySelectorAll('table')) {
-    const scroller = createElement(table, 'div', { class: 'scrollTable' })
-    table.replaceWith(scroller)
+    const box = createElement(table, 'div', { class: 'scrollTable wide-table' })
+    const scroller = createElement(table, 'div', { class: 'fading-edges' })
+    table.replaceWith(box)
+    box.append(scroller)
     scroller.append(table)
   }
 }

@@ -50,11 +50,11 @@ it.each<[Partial<WireWorkGroup>, Given, string]>([
 })
 
 it.each([
-  [true, [true, false]],
-  [false, [false, false]],
-])('lets the next step stand out if the room is to be cleaned: %s', (isDue, standsOut) => {
+  [false, [true, false]],
+  [true, [false, false]],
+])('lets the next step stand out unless the guests want nobody in the room: %s', (isUnwanted, standsOut) => {
   const { primary } = buttonsOf({ workStatus: 'in_progress' })
-  const steps = workSteps(primary, { needsTag: false, isDue }, () => undefined)
+  const steps = workSteps(primary, { needsTag: false, isUnwanted }, () => undefined)
   expect(steps.map(({ isNext }) => isNext)).toEqual(standsOut)
 })
 

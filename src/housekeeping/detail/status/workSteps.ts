@@ -6,10 +6,17 @@ import type { StatusButton } from './statusButtons'
 const ORDER = ['done', 'in_progress', 'open', 'rework', 'paused']
 const FORWARD = ['done', 'in_progress']
 
-/** The changes of status as steps of the detail. None stands out for a room that is not to be cleaned. */
+interface Circumstances {
+  /** The work is started by scanning a tag. */
+  needsTag: boolean
+  /** The guests want nobody in the room, so no step stands out. */
+  isUnwanted: boolean
+}
+
+/** The changes of status as steps of the detail. */
 export function workSteps(
   buttons: readonly StatusButton[],
-  { needsTag, isDue }: { needsTag: boolean; isDue: boolean },
+  { needsTag, isUnwanted }: Circumstances,
   press: (button: StatusButton) => unknown,
 ): DetailStep[] {
   return buttons
@@ -18,7 +25,7 @@ export function workSteps(
     .map((button, index) => ({
       label: button.text,
       icon: needsTag && button.status === 'in_progress' ? Nfc : button.icon,
-      isNext: isDue && index === 0 && FORWARD.includes(button.status),
+      isNext: !isUnwanted && index === 0 && FORWARD.includes(button.status),
       run: () => press(button),
     }))
 }
