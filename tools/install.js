@@ -9,5 +9,6 @@ const installed = packagesIn('node_modules/.package-lock.json')
 const isMissing = ([path, wanted]) => path && !wanted.optional && installed[path]?.version !== wanted.version
 
 if (Object.entries(packagesIn('package-lock.json')).some(isMissing)) {
-  execSync('npm ci --include=dev --no-audit --no-fund --loglevel=error', { stdio: 'inherit' })
+  // Its report goes to the error output, since a work list may be written to a file.
+  execSync('npm ci --include=dev --no-audit --no-fund --loglevel=error', { stdio: ['inherit', 2, 2] })
 }

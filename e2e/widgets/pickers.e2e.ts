@@ -65,7 +65,7 @@ test('tags are picked by the keyboard, and one still being typed is kept', async
   for (const tag of ['renovation', 'lobby']) await expect(button(page, `Remove ${tag}`)).toBeVisible()
 })
 
-test('filters take a member or a group, a place and an asset', async ({ page }) => {
+test('filters take a member or a group, and a place', async ({ page }) => {
   await logIn(page, 'manager', '/gallery/PickerFilters')
   const filters = page.locator('output')
   await button(page, 'Assigned to').click()
@@ -81,7 +81,13 @@ test('filters take a member or a group, a place and an asset', async ({ page }) 
   await expect(filters).toHaveText('groupID=10')
   await button(page, 'Remove Contractors').click()
 
-  for (const name of ['Location', 'Spa', 'Sauna', 'Asset']) await button(page, name).click()
+  for (const name of ['Location', 'Spa', 'Sauna']) await button(page, name).click()
+  await expect(filters).toHaveText('locationID=2032')
+})
+
+test('an asset is found by its zub and its name', async ({ page }) => {
+  await logIn(page, 'manager', '/gallery/PickerFields')
+  await button(page, 'Asset').click()
   await topDialog(page)
     .getByRole('button', { name: /^Main water meter/ })
     .scrollIntoViewIfNeeded()
@@ -95,12 +101,7 @@ test('filters take a member or a group, a place and an asset', async ({ page }) 
   await topDialog(page)
     .getByRole('button', { name: /^Pool water meter/ })
     .click()
-  await expect(filters).toHaveText('locationID=2032&assetID=205')
-})
-
-test('the asset filter names an asset of which it has only the ID', async ({ page }) => {
-  await logIn(page, 'manager', '/gallery/PickerFilters?assetID=205')
-  await expect(page.getByText('Pool water meter')).toBeVisible()
+  await expect(button(page, 'Asset')).toHaveAccessibleDescription(/^Pool water meter/)
 })
 
 test('an escalation level keeps its recipients when the one above it is removed', async ({ page }) => {

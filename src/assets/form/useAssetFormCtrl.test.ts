@@ -3,8 +3,12 @@ import { expect, onTestFinished, test } from 'vitest'
 import { toAssetConfiguration } from '@/common/assets/assetConfiguration'
 import { toAsset } from '@/common/assets/assetRecord'
 import { fakeServer } from '@/core/http/fakeServer'
+import { router } from '@/core/navigation/router'
 import { isRecord } from '@/lib/wire'
 import { useAssetFormCtrl } from './useAssetFormCtrl'
+
+// Where a save leads.
+router.addRoute({ path: '/assets', component: {} })
 
 test.each([
   ['edit', ['manual.pdf'], undefined],

@@ -18,7 +18,7 @@ async function read(ID: number): Promise<void> {
   }
 }
 
-/** The names of assets of which only the ID is at hand, as in a list's address. */
+/** The names of assets of which only the ID is at hand, as in a checklist's readings. */
 export const assetNames = {
   /** Reactive; an unknown name is asked for. */
   get(ID: number | null): string | undefined {

@@ -183,6 +183,8 @@ test.each(removals)('%s: has gone if it arrived and only the answer was lost', a
 })
 
 test.each(removals)('%s: a refusal is told, and what is on show is read anew', async (_, one) => {
+  // Some log it, too.
+  vi.spyOn(console, 'error').mockReturnValue()
   const { act } = await openAgainAndAgain(one)
   const readAnew = vi.fn()
   onTestFinished(rootBus.on('readAnew', readAnew))

@@ -13,5 +13,3 @@ export interface RecipientFilterOptions {
   /** Further filters that change with the choice. */
   also?: (type: RecipientType | undefined, filters: Filters) => FilterPatch
 }
-
-export const splitTags = (text = ''): string[] => text.split(',').filter(Boolean)
