@@ -31,11 +31,19 @@ const hidden = {
   realRecipients: { user: [7, 99], groups: [1] },
 }
 
+const house = {
+  ID: 3,
+  zubID: 5,
+  isActive: 1,
+  currentUserRights: { edit: 1 },
+  subscriptions: { all: 1 },
+}
+
 async function openForm(address: string, more: object = {}, answers: object = {}, left?: LeftForm) {
   const app = await freshApp({
     'zub.json': { success: true, zubs: { 2: { ID: 2, name: 'Altstadt' }, 5: zub } },
     'calendar/calendarList.json': {
-      calendar: { 3: { ID: 3, zubID: 5, isActive: 1, currentUserRights: { edit: 1 } } },
+      calendar: { 3: house },
     },
     'roomLocation/get': { success: true, locations: {} },
     'tasks2/categories': { success: true, categories: {} },
@@ -91,6 +99,26 @@ test.each([
     endTime: start + 5400,
     dayInMonth: expected.getDate(),
   })
+})
+
+test('a template with another calendar leaves out whom that is not for, and "Undo" invites nobody twice', async () => {
+  const answers = {
+    'calendar/calendarList.json': {
+      calendar: { 3: house, 4: { ...house, ID: 4, subscriptions: { user: [7], groups: [] } } },
+    },
+  }
+  const { ctrl } = await openForm('/calendar/createApp/5?calendarID=3', {}, answers)
+  const tell = vi.spyOn((await import('@/ui/toast/toast')).toast, 'error')
+  const { form } = ctrl
+  const invited = () => [form.calendarID, ...form.recipientList.map(({ ID }) => ID)]
+  const [team] = form.recipientList
+  await ctrl.frame.templates.switchTemplate(toTemplate({ ...template, options: { calendarID: 4 } }))
+  expect(invited()).toEqual([4, 7])
+  const [text, { action } = {}] = tell.mock.lastCall ?? []
+  expect(text).toContain('Only subscribers of this calendar can be invited.')
+  if (team) form.recipientList.push(team)
+  action?.run()
+  expect(invited()).toEqual([3, 7, 1])
 })
 
 test('a template of another hotel invites whom this one knows, and leaves its files there', async () => {

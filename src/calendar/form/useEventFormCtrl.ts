@@ -15,7 +15,6 @@ import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { namesOf } from '@/shell/recipients/recipientNames'
 import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
 import {
   repetitionOf,
@@ -26,11 +25,10 @@ import {
 import { familySave } from '@/tasks/form/save/familySave'
 import { familyRefusals, showSaveFailure } from '@/tasks/form/save/saveFailure'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
-import { toast } from '@/ui/toast/toast'
 import { calendars } from '../calendars/calendars'
-import { onlySubscribers, outsidersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
+import { leaveOutsiders } from './leaveOutsiders'
 import { applyEvent, applyTemplate, storedTimes } from './model/applyEvent'
 import {
   defaultTimes,
@@ -45,9 +43,6 @@ import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
-
-/** So many of those who cannot be invited are named. */
-const NAMED = 5
 
 /** The day that the address asks for. */
 function askedDay(): Date | false {
@@ -67,7 +62,11 @@ function createCtrl() {
       uploadBase: 'tasks/attachement',
       text: 'body',
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
-      settle: settleReach(event),
+      settle(former, entries) {
+        settleReach(event)?.(former, entries)
+        if (!edit && former.calendarID !== event.calendarID)
+          leaveOutsiders(event, toNumber(former.calendarID))
+      },
     })
   }
   const record = useKeptInput(create, { isRead: edit !== undefined })
@@ -236,25 +235,10 @@ function createCtrl() {
 
   watch(() => getToday().getTime(), followDay, { immediate: true })
 
-  /** Whoever cannot be invited from there is left out, and named. */
   function setCalendar(calendarID: number): void {
-    const { calendarID: formerID, recipientList } = form
-    const outsiders = outsidersOf(calendarID, recipientList)
+    const formerID = form.calendarID
     form.calendarID = calendarID
-    if (!outsiders.length) return
-    form.recipientList = recipientList.filter((record) => !outsiders.includes(record))
-    const more = outsiders.length > NAMED ? `, +${outsiders.length - NAMED}` : ''
-    const removed = `${t('Removed', 'calendar')}: ${namesOf(outsiders.slice(0, NAMED))}${more}.`
-    toast.error(`${removed} ${onlySubscribers()}`, {
-      action: {
-        label: t('Undo', 'mobileApp'),
-        run: () =>
-          Object.assign(form, {
-            calendarID: formerID,
-            recipientList: [...form.recipientList, ...outsiders],
-          }),
-      },
-    })
+    leaveOutsiders(form, formerID)
   }
 
   return proxyRefs({

@@ -132,7 +132,13 @@ export function createFormInput(
         put(name, withFields(offered[name], mine[name], former))
     }
     filled = base
-    settle?.(mine, { entered, lasting })
+    if (settle) {
+      const unsettled = written()
+      settle(mine, { entered, lasting })
+      // What has been made to fit is nobody's entry either.
+      for (const [name, value] of written())
+        if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
+    }
     enforce()
   }
 

@@ -1,5 +1,6 @@
 import type { FieldsOf } from '@/common/form/formRecord'
 import { filledText } from '@/common/form/templateText'
+import { union } from '@/common/pickers/recipients/recipientLists'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord, toFlag, toList, toNumber } from '@/lib/wire'
@@ -15,7 +16,6 @@ import type { ArticleVersionRecord, WireArticle } from '../../article/articleRec
 import { RIGHT_KINDS, type WireReviewer, type WireReviewers } from '../../article/articleSettings'
 import { newSettings, NOTIFY, RIGHT, type ArticleForm, type ArticleSettings } from './articleForm'
 import { RIGHT_BASES } from './saveBody'
-import { union } from './settings'
 
 /** A proposed version goes on being written, by whoever may. */
 export function versionToEdit({ article, rights }: ArticleDetail): ArticleVersionRecord {

@@ -1,4 +1,5 @@
-import { isGroupRecord, recipientResult, type Recipient } from '@/common/pickers/recipients/recipientRef'
+import { union, without } from '@/common/pickers/recipients/recipientLists'
+import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
 import { RIGHT_KINDS, type RightKind } from '../../article/articleSettings'
@@ -6,11 +7,6 @@ import { newSettings, NOTIFY, RIGHT, type ArticleSettings } from './articleForm'
 
 type Changes = Partial<ArticleSettings>
 type People = Recipient[]
-
-const isSame = (a: Recipient, b: Recipient) => recipientResult(a).ref === recipientResult(b).ref
-const without = (list: People, gone: People) =>
-  list.filter((one) => !gone.some((other) => isSame(one, other)))
-export const union = (list: People, more: People): People => [...list, ...without(more, list)]
 
 /** Whoever is told of the article has to be able to read it. */
 export function setRecipientList({ recipientList, rightLists }: ArticleSettings, chosen: People): Changes {
