@@ -6,6 +6,7 @@ import { keySet } from '../tools/texts/keySet'
 import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
 import { translationsOf } from '../tools/texts/translations'
 import { linesOn, recordAnswers } from './support/answers'
+import { holdNext } from './support/holdNext'
 import { button, heading } from './support/locators'
 import { chatPage, item, openScreen, work } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -24,11 +25,16 @@ test.describe('on a German phone', () => {
   })
 })
 
-test('a language that is saved in the profile changes the open screen', async ({ page }) => {
+test('a language that is saved in the profile changes the open screen, however late it comes', async ({
+  page,
+}) => {
   await logIn(page, 'reception', `/settings/profileSettings?userID=${USER.reception}`)
   await page.getByText('Language and app').click()
   await page.getByLabel('Language', { exact: true }).selectOption('Deutsch')
+  const german = await holdNext(page, '**/assets/de_DE*')
   await button(page, 'Save').click()
+  await page.getByText('Your changes have been saved.').first().waitFor()
+  await german.release()
   await expect(page.getByText('Ihre Änderungen wurden gespeichert.').first()).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('lang', 'de-DE')
   await expect(page.getByText('Language and app')).toHaveCount(0)

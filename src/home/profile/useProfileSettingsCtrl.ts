@@ -107,7 +107,8 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     reasonOf: failureInWords,
     onSaved() {
       input.forget()
-      toast.success(t('Your changes have been saved.', 'user'))
+      // The language that the member has just chosen may come a moment later.
+      toast.success(() => t('Your changes have been saved.', 'user'))
     },
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),
   })

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowRef, toValue } from 'vue'
 import { appLock } from '@/lib/appLock'
 
 export interface ToastOptions {
@@ -8,9 +8,12 @@ export interface ToastOptions {
   duration?: number
 }
 
+/** A function is asked anew whenever what it reads changes, as when the language does. */
+type Text = string | (() => string)
+
 interface Toast extends ToastOptions {
   id: number
-  text: string
+  text: Text
   kind: 'plain' | 'success' | 'error'
 }
 
@@ -23,13 +26,13 @@ function hide(): void {
   current.value = undefined
 }
 
-function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): () => void {
+function present(kind: Toast['kind'], text: Text, options: ToastOptions = {}): () => void {
   const id = ++lastId
   appLock.afterwards(() => {
     hide()
     current.value = { ...options, id, text, kind }
     const shortest = options.action || kind === 'error' ? 6000 : 3000
-    timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+    timer = setTimeout(hide, options.duration ?? Math.max(shortest, toValue(text).length * 60))
   })
   return () => {
     if (current.value?.id === id) hide()
@@ -41,11 +44,13 @@ function present(kind: Toast['kind'], text: string, options: ToastOptions = {}):
  * it early.
  */
 export const toast = {
-  show: (text: string, options?: ToastOptions) => present('plain', text, options),
-  success: (text: string, options?: ToastOptions) => present('success', text, options),
-  error: (text: string, options?: ToastOptions) => present('error', text, options),
+  show: (text: Text, options?: ToastOptions) => present('plain', text, options),
+  success: (text: Text, options?: ToastOptions) => present('success', text, options),
+  error: (text: Text, options?: ToastOptions) => present('error', text, options),
   hide,
-  get current(): Toast | undefined {
-    return appLock.isOn ? undefined : current.value
+  get current(): (Toast & { text: string }) | undefined {
+    return appLock.isOn || !current.value
+      ? undefined
+      : { ...current.value, text: toValue(current.value.text) }
   },
 }
