@@ -128,6 +128,13 @@ export function createOnce<Saved, Found = never>(
   type Source = NewEntry<Found>
   const contentsNow = () => contents?.() ?? {}
 
+  /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
+  async function getToKnow(): Promise<void> {
+    const source = await Promise.resolve().then(newest)
+    if (source?.kind && !(await knownEntries.of(source.kind))) await source.read(contentsNow())
+  }
+  getToKnow().catch(() => undefined)
+
   async function sendNew(source?: Source): Promise<Saved> {
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
