@@ -7,7 +7,6 @@ import { awaitRequests } from './support/awaitRequests'
 import { chooseOption } from './support/dialogs'
 import { arrival, endApp, offer } from './support/endApp'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
-import { sayItIsNew, sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
 import { addressIn, chatPage, item, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
@@ -30,7 +29,6 @@ test('a form that was left to be saved when the app ended is there once', async 
   await button(offer(next), 'Edit').tap()
   await expect(titleField(next)).toHaveValue('Cracked tile')
   await button(next, 'Send').tap()
-  await sayItIsThere(next)
   await expect(heading(next, 'Cracked tile')).toBeVisible()
   expect(stored(server, 'Cracked tile')).toHaveLength(1)
 })
@@ -400,7 +398,6 @@ for (const line of ['a good', 'a slow']) {
     await expect(titleField(next)).toHaveValue('Cracked tile')
     // The draft may have been sent there.
     await button(next, 'Send').tap()
-    await sayItIsNew(next)
     await expect(heading(next, 'Cracked tile')).toBeVisible()
     await button(next, 'Back').tap()
     await expect(heading(next, 'Home')).toBeVisible()

@@ -5,7 +5,6 @@ import { tasksOf } from '../demo-server/tasks/store'
 import { arrival, endApp, offer } from './support/endApp'
 import { holdNext } from './support/holdNext'
 import { button, topDialog } from './support/locators'
-import { sayItIsThere } from './support/lostAnswer'
 import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { openWork } from './support/works'
@@ -76,7 +75,6 @@ const roads: Record<string, (page: Page, address: string) => Promise<Page>> = {
     await titleField(next).fill(TITLE)
     await pick(next, 'Recipients', 'Marek Novak')
     await button(next, 'Send').tap()
-    await sayItIsThere(next)
     return next
   },
 }

@@ -7,14 +7,7 @@ import { addTask, tasksOf } from '../demo-server/tasks/store'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { button, commentForm, heading, topDialog } from './support/locators'
-import {
-  hearOfLostAnswer,
-  loseAnswer,
-  loseRequest,
-  sayItIsNew,
-  sayItIsThere,
-  sentQuestion,
-} from './support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsNew, sentQuestion } from './support/lostAnswer'
 import { addressIn, article, item, post } from './support/screens'
 import { addQuest, photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
@@ -34,17 +27,19 @@ async function reportBulb(page: Page, room: string): Promise<void> {
 }
 
 test('the same fault in the next room is a repair order of its own', async ({ page, server, phoneOf }) => {
-  const other = await phoneOf('manager')
-  await reportBulb(other, 'Room 204')
-  await save(other)
-  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
-
   await logIn(page, 'manager')
   await reportBulb(page, 'Room 201')
   await loseRequest(page, 'tasks2/edit')
   await send(page)
   await hearOfLostAnswer(page)
+
+  const other = await phoneOf('manager')
+  await reportBulb(other, 'Room 204')
+  await save(other)
+  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
+
   await send(page)
+  await expect(sentQuestion(page)).toContainText('“Bulb is broken”')
   await expect(sentQuestion(page)).toContainText('Room 204')
   await sayItIsNew(page)
   await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)
@@ -73,7 +68,6 @@ for (const { name, address, endpoint, enter, title = '' } of creations) {
     await page.getByText(title).tap()
     await expect(titleField(page)).toHaveValue(title)
     await send(page)
-    await sayItIsThere(page, title)
     await expect(titleField(page)).toHaveCount(0)
   })
 }
@@ -94,7 +88,6 @@ test('what is added to or taken from a task after a lost answer reaches all of i
   await button(page, 'Add checklist').tap()
   await addQuest(page, /task/i, 'Find the oil')
   await send(page)
-  await sayItIsThere(page, 'Oil the gate')
   await expect(page.getByRole('heading', { name: 'Oil the gate' })).toBeVisible()
   const [task, ...others] = stored(server, 'Oil the gate')
   expect(others).toEqual([])
@@ -114,7 +107,6 @@ test.describe('in another time zone', () => {
     await send(page)
     await hearOfLostAnswer(page)
     await send(page)
-    await sayItIsThere(page, 'Oil the gate')
     await expect(heading(page, 'Oil the gate')).toBeVisible()
   })
 })
@@ -140,7 +132,6 @@ test('two moments of a photo alone are two', async ({ page, server, phoneOf }) =
   await button(page, 'Post').tap()
   await hearOfLostAnswer(page)
   await button(page, 'Post').tap()
-  await sayItIsNew(page)
   await expect.poll(photoCount).toBe(before + 2)
 })
 
@@ -164,7 +155,6 @@ test('a form that is sent while the network returns is not believed to have stay
   await send(page)
   await hearOfLostAnswer(page)
   await send(page)
-  await sayItIsThere(page, 'Oil the gate')
   await expect(titleField(page)).toHaveCount(0)
   expect(stored(server, 'Oil the gate')).toHaveLength(1)
 })
@@ -210,7 +200,6 @@ test('a new task is found again after a change without an answer has moved it, t
     await time.blur()
     await loseAnswer(page, 'tasks2/edit')
     await send(page)
-    if (hours === '33:00') await sayItIsThere(page, 'Oil the gate')
     await hearOfLostAnswer(page)
   }
   await titleField(page).fill('Oil the door')
@@ -231,7 +220,6 @@ test('an article that is saved as a new version gets one', async ({ page, server
   await button(page, 'Save').tap()
   await hearOfLostAnswer(page)
   await button(page, 'Save').tap()
-  await sayItIsThere(page, 'Lost and found')
   await expect(heading(page, 'Lost and found')).toBeVisible()
   expect(versions()).toHaveLength(before + 1)
 })
@@ -246,7 +234,6 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await expect(written).toHaveCount(1)
   await commentForm(page).getByRole('textbox').fill('I will ask him today')
   await button(commentForm(page), 'Comment').tap()
-  await sayItIsThere(page, 'I will ask him')
   await expect(commentForm(page).getByRole('textbox')).toHaveText('')
   await expect(written).toHaveText(['I will ask him today'])
 
@@ -258,7 +245,6 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await button(page, 'Create').tap()
   await hearOfLostAnswer(page)
   await button(page, 'Create').tap()
-  await sayItIsThere(page, 'Which floor first?')
   await expect(page.locator('.app-card', { hasText: 'Which floor first?' })).toBeVisible()
 })
 
@@ -282,7 +268,6 @@ test('an impatient thumb neither sends a repair order twice nor accepts it', asy
   expect(stored(server, 'Bulb is broken')).toHaveLength(1)
 
   if (!(await sentQuestion(page).isVisible())) await send(page)
-  await sayItIsThere(page)
   await expect(heading(page, 'Bulb is broken')).toBeVisible()
 
   await reportBulb(page, 'Room 204')

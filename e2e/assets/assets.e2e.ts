@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, screenRows, topDialog } from '../support/locators'
-import { hearOfLostAnswer, loseAnswer, sayItIsThere } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
 import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -138,7 +138,6 @@ test('an import tells why a file is refused, and takes only the ticked rows, and
   await lastButton(page, 'Import anyway').click()
   await hearOfLostAnswer(page)
   await lastButton(page, 'Import anyway').click()
-  await sayItIsThere(page, 'Fryer')
   await expect(page.getByRole('button', { name: /^(Fryer|Cash box|Piano|Boiler 1)/ })).toHaveText([
     /^Cash box/,
     /^Fryer/,

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
+import { pathOf } from '@/common/attachments/attachmentRecord'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { withoutStrangers } from '@/common/editor/mentions/mention'
 import { createFormInput } from '@/common/form/formInput'
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { readAgain } from '@/common/item/readAgain'
@@ -52,17 +53,30 @@ function failureText(failure: unknown): string {
   return t('Error saving moment data', 'moments') + (typeof reason === 'string' ? `: ${reason}` : '')
 }
 
-const newestMoments =
-  (zubID: number): ReadNewest<MomentRecord> =>
-  async () => {
+interface SaidMoment {
+  text: string
+  zubID: number
+  files?: [stored: [ID: unknown, fileName: string][]]
+}
+
+const listOf = (names: readonly string[]) => names.toSorted().join()
+
+/** A photo often has no words, and no name of its own either, but a place. */
+const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
+  kind: 'moment',
+  async read({ text, zubID, files: [stored] = [[]] }) {
     const moments = await momentsApi.newestOf(user.get().ID, zubID)
     return moments.map((moment) => ({
       ID: moment.ID,
+      isSame:
+        textOnOneLine(moment.text) === textOnOneLine(text) &&
+        listOf(moment.attachements.map(pathOf)) === listOf(stored.map(([, fileName]) => fileName)),
       title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),
       time: moment.createTime,
       saved: moment,
     }))
-  }
+  },
+}
 
 function createForm(source: MomentSource) {
   const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
@@ -126,7 +140,7 @@ export function useMomentForm(source: MomentSource) {
       const now = await readAgain(momentsApi.get(momentID, { background: true }))
       input.catchUp({ text: withoutForeignPictures(now.text) })
     },
-    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
+    newest: () => (momentID ? undefined : newestMoments),
     send: (arrived) =>
       momentsApi.save({
         // A moment stays in its zub, so for another one it is posted anew.
