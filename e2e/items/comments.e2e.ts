@@ -151,14 +151,16 @@ test('while a comment is on its way, the next one and a reply can be written, an
   await page.keyboard.type('Take the master key')
   await request.release()
   await expect(topDialog(page)).toContainText('Not now.')
+  await expect(topDialog(page)).toHaveAccessibleName('Unsaved comment')
   await button(topDialog(page), 'Edit').tap()
-  // What is being written there can be finished first.
-  await button(topDialog(page), 'Cancel').tap()
-  await button(commentForm(page), 'Reply').tap()
-  await expect(comment(page, 'Take the master key')).toBeVisible()
+  // What is being written there waits.
   await expect(field(page)).toHaveText('Order the valve')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(commentForm(page), 'Comment').tap()
   await expect(comment(page, 'Order the valve')).toBeVisible()
+  await expect(field(page)).toHaveText('Take the master key')
+  await button(commentForm(page), 'Reply').tap()
+  await expect(comment(page, 'Take the master key')).toBeVisible()
   await expect(field(page)).toHaveText('')
 })
 
@@ -182,7 +184,7 @@ test('a comment that is edited or answered gives way only if its author agrees',
   await expect(comment(page, 'Take the master key from Jonas Weller')).toBeVisible()
 })
 
-test('an older draft is asked about before a reply takes the place of a comment that has come back', async ({
+test('a reply takes the place of a comment that has come back only if its author agrees, and no draft gets lost', async ({
   page,
 }) => {
   await logIn(page, 'manager', REPAIR)
@@ -193,12 +195,12 @@ test('an older draft is asked about before a reply takes the place of a comment 
   await field(page).fill('After lunch')
   await request.release()
   await button(topDialog(page), 'Edit').tap()
-  await button(topDialog(page), 'Save draft').tap()
   await expect(field(page)).toHaveText('Order the valve')
   await button(comment(page, 'The guest is out'), 'Reply').tap()
   await button(topDialog(page), 'Discard').tap()
-  await expect(field(page)).toHaveText('After lunch')
-  await button(topDialog(page), 'Cancel').tap()
+  await expect(commentForm(page)).toContainText('Reply to Jonas Weller')
+  await expect(field(page)).toHaveText('')
+  await button(commentForm(page), 'Cancel').tap()
   await expect(field(page)).toHaveText('After lunch')
 })
 

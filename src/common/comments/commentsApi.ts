@@ -1,6 +1,7 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
+import { getItemURL } from '@/shell/items/itemUrl'
 import { editorsApi } from '../editor/editorsApi'
 import { moderationReportModal } from '../moderation/moderationModals'
 import { uploads, type UploadApi } from '../uploads/uploads'
@@ -99,6 +100,14 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     /** Whether the thread on show takes no new comments. */
     get closed() {
       return thread.value?.open === false
+    },
+
+    /** That of the thread on show, also if it stands in a list or in a dialog. */
+    getAddress(): string {
+      const { value } = subject
+      const itemID = 'subjectID' in value ? value.subjectID : undefined
+      // A note meant for colleagues must never turn up in the field that writes to the guest.
+      return getItemURL({ ...value, itemID, info: { guestComm: api.messenger.facebookBotMode } })
     },
 
     getItemType: () => itemType,

@@ -31,7 +31,7 @@ const ignore = () => undefined
 
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
-  const { chatID, chat, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
+  const { chatID, chat, isGroup, ownParticipantID, rights, chosen, translations } = conversation
 
   const deletion = useItemAction(
     {
@@ -88,20 +88,11 @@ export function useMessageActions(conversation: Conversation) {
   function actionsFor(message: ChatMessageRecord): MenuAction[] {
     const isOwn = message.userID === userCore.get().ID
     const mayWrite = conversation.mayWrite.value
-    const mayTurn = async () => (await edited.value?.mayEnd?.()) ?? true
-    async function reply(): Promise<void> {
-      if (!(await mayTurn())) return
-      edited.value = undefined
-      answered.value = message
-    }
-    async function edit(): Promise<void> {
-      const isOpen = edited.value?.message?.ID === message.ID
-      if (!isOpen && (await mayTurn())) edited.value = { message }
-    }
+    const choose = (isEdit: boolean) => (chosen.value = { message, isEdit })
     return [
-      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: reply },
+      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: () => choose(false) },
       { label: t('Copy', 'chat'), icon: Copy, run: () => copy(message) },
-      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: edit },
+      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: () => choose(true) },
       (isOwn || (isGroup && rights.value.deleteForeignMessage)) && {
         label: t('Delete', 'chat'),
         icon: Trash2,

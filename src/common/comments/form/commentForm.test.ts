@@ -4,13 +4,12 @@ import { effectScope, type EffectScope } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
-import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
-import { commentDraftOf } from './commentDraft'
 import { useCommentForm } from './useCommentForm'
 
 vi.mock('@/core/http/fetchWithProgress', () => ({
@@ -40,8 +39,14 @@ function closeForms() {
   for (const scope of scopes.splice(0)) scope.stop()
 }
 
+/** What the phone has written down is all that is left. */
+function endApp() {
+  closeForms()
+  leftForms.value = JSON.parse(JSON.stringify(leftForms.value)) as typeof leftForms.value
+}
+
 beforeEach(() => {
-  localStorage.clear()
+  leftForms.value = []
   task.taskID++
   userCore.update({ ID: 7 })
 })
@@ -50,17 +55,14 @@ afterEach(() => {
   dialogs.dismissAll('cancel', { force: true })
 })
 
-test('the end of the session keeps the comment, for its author and its readers alone', async () => {
-  const { form } = await openForm()
-  form.comment.fields.text = '<p>Tap leaks</p>'
-  rootBus.emit('logoutProcess')
-  closeForms()
-
-  userCore.update({ ID: 8 })
-  expect((await openForm()).form.comment.fields.text).toBe('')
-  userCore.update({ ID: 7 })
-  expect((await openForm({ asGuestChat: true })).form.comment.fields.text).toBe('')
-  expect((await openForm()).form.comment.fields.text).toBe('<p>Tap leaks</p>')
+test('what waits for colleagues does not turn up in the field that writes to the guest', async () => {
+  const handover = { subjectID: 3, itemType: 'handover', zubID: 1 }
+  const api = commentsApi.getApi('handover/comments', handover, poolOf())
+  const { form } = await openForm({ api })
+  form.comment.fields.text = '<p>He never pays</p>'
+  endApp()
+  expect((await openForm({ api, asGuestChat: true })).form.comment.fields.text).toBe('')
+  expect((await openForm({ api })).form.comment.fields.text).toBe('<p>He never pays</p>')
 })
 
 test('a failed photo is asked about before it is left behind', async () => {
@@ -98,26 +100,13 @@ test('what goes without a question comes back as the edit that it was, with the 
   expect((await openForm()).form.comment.hasContent).toBe(false)
 })
 
-test('what an earlier version of the app has kept as sent is there once, and still in doubt', async () => {
-  const api = commentsApi.getApi('tasks2/comments', task, poolOf({ ID: 1, createrID: '8', createTime: 1 }))
-  const draft = commentDraftOf(api)
-  draft.write('<p>Leak</p>', api.newUploads(), { target: { ID: 1, isEdit: false }, isInDoubt: true })
-  for (let time = 0; time < 2; time++) {
-    const { comment } = (await openForm({ api })).form
-    const { text, target } = comment.fields
-    expect([text, target?.comment.ID, comment.open.doubt.isInDoubt]).toEqual(['<p>Leak</p>', 1, true])
-    expect(await draft.read()).toBe(undefined)
-    closeForms()
-  }
-})
-
 test('a photo that lies on the phone is taken up again when the app has been ended meanwhile, any other is told', async () => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   fakeServer(() => new Promise(() => undefined))
   const { form } = await openForm()
   form.comment.uploadApi.attach('file:///photos/leak.jpg')
   form.comment.uploadApi.attach(new File(['x'], 'plan.png'))
-  window.dispatchEvent(new Event('pagehide'))
+  endApp()
 
   const { form: next } = await openForm()
   expect(next.comment.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])

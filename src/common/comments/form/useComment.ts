@@ -1,8 +1,7 @@
-import { computed, effectScope, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
-import type { LossPreventerOptions } from '@/shell/form/lossPreventer'
 import { isUser } from '@/shell/members/memberFacts'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
@@ -11,8 +10,13 @@ import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentAnswer } from '../commentWrites'
-import { addressOf, commentDraftOf, type CommentTarget, type DraftContext } from './commentDraft'
 import { cutMarkup } from './commentText'
+
+/** The comment that is answered or changed. */
+export interface CommentTarget {
+  comment: CommentRecord
+  isEdit: boolean
+}
 
 function askAboutWords(canWait: boolean) {
   const question = t(
@@ -33,7 +37,8 @@ function askAboutWords(canWait: boolean) {
   } as const
 }
 
-function useComment(api: CommentApi, place: WritingPlace) {
+/** A new comment, a reply or an edit. Each is an open form of its own. */
+export function useComment(api: CommentApi, place: WritingPlace) {
   const form = useWrittenForm({
     ...place,
     create: () => ({
@@ -41,27 +46,10 @@ function useComment(api: CommentApi, place: WritingPlace) {
       uploadApi: shallowRef(api.newUploads()),
     }),
     title: () => t('Unsaved comment', 'comments'),
-    address: addressOf(api),
-    draft: commentDraftOf(api),
-    context: ({ target }): DraftContext => ({ target }),
-    resume({ target, isInDoubt }: DraftContext): void {
-      const present = api.conversations.flatMap(({ comment, replies }) => [comment, ...replies])
-      // The thread may be on show as it was before that comment was written.
-      const comment = target?.comment ?? present.find(({ ID }) => ID === target?.ID)
-      if (comment) begin({ comment, isEdit: target?.isEdit ?? false })
-      if (!isInDoubt) return
-      form.open.doubt.isInDoubt = true
-      form.leaveDraft()
-    },
-    question: (): LossPreventerOptions => askAboutWords(!fields.target && form.open.phase === 'editing'),
+    question: ({ target }, phase) => askAboutWords(!target && phase === 'editing'),
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
-  function begin(target: CommentTarget): void {
-    const { comment, isEdit } = target
-    uploadApi.value = api.newUploads(isEdit ? comment : undefined)
-    form.startWith({ target, text: isEdit ? comment.text : '' })
-  }
   watch(
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
@@ -119,32 +107,18 @@ function useComment(api: CommentApi, place: WritingPlace) {
     },
   })
 
-  return {
+  return proxyRefs({
     ...form,
-    begin,
-    /** What the member has begun must not give way unasked. */
     isBegun: computed(() => form.hasUnsent.value || fields.target !== undefined),
-    setText: (html: string | null): void => void (fields.text = html ?? ''),
     failure,
     submit,
-  }
-}
 
-/** A new comment, a reply or an edit. Each is an open form of its own. */
-export function openComment(...of: Parameters<typeof useComment>) {
-  const scope = effectScope(true)
-  const comment = scope.run(() => useComment(...of))
-  if (!comment) throw new Error('The scope has ended')
-  return proxyRefs({
-    ...comment,
-    /** Its place goes. What is on its way goes on. */
-    leave: (): void => scope.stop(),
-    /** Nobody needs it any more. */
-    end(): void {
-      comment.letGo()
-      scope.stop()
+    begin(target: CommentTarget): void {
+      const { comment, isEdit } = target
+      uploadApi.value = api.newUploads(isEdit ? comment : undefined)
+      form.startWith({ target, text: isEdit ? comment.text : '' })
     },
   })
 }
 
-export type OpenComment = ReturnType<typeof openComment>
+export type OpenComment = ReturnType<typeof useComment>
