@@ -1,4 +1,4 @@
-import { effectScope, getCurrentScope, onScopeDispose, ref, shallowRef, watch, type EffectScope } from 'vue'
+import { effectScope, getCurrentScope, onScopeDispose, ref, shallowRef, watch, type EffectScope, type ShallowRef } from 'vue'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { waitingAt, wantedID } from '../form/leftForms'
 import type { WritingPlace } from './useWrittenForm'
@@ -22,7 +22,7 @@ export function useThreadField<Form extends Written>(
   const scopes = new Map<Form, EffectScope>()
   /** Rises whenever the field should take the focus, with the caret at its end. */
   const focusRequests = ref(0)
-  const form = shallowRef(open(waitingAt(address())?.ID))
+  const form: ShallowRef<Form> = shallowRef(open(waitingAt(address())?.ID))
 
   function open(leftID?: string): Form {
     // What is on its way goes on when the screen has gone.

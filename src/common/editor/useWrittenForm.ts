@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, watch, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, ref, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
@@ -37,7 +37,7 @@ export const titlesOf = (files: readonly { title: string }[]) => files.map(({ ti
 
 /**
  * What is written at the foot of a thread, as an open form: from its first word until the server has it. Whoever comes back to the
- * thread goes on with it. Once it was sent, it is also offered elsewhere.
+ * thread goes on with it. While it may have arrived, it is also offered elsewhere.
  */
 export function useWrittenForm<Fields extends { text: string }>({
   create,
@@ -50,18 +50,12 @@ export function useWrittenForm<Fields extends { text: string }>({
   onDiscard,
 }: WrittenOptions<Fields>) {
   const open = useOpenForm({ hasNext }, dialog)
-  const { left, fields, uploadApi, input } = useKeptInput(
+  const { fields, uploadApi, input } = useKeptInput(
     () => {
       const made = create()
       return { ...made, input: createFormInput(() => made.fields, { uploads: made.uploadApi }) }
     },
     { kind: 'thread', title, leftID },
-  )
-  let wasSent = left !== undefined && !left.isTyped
-  watch(
-    () => open.phase === 'sending',
-    (isSending) => (wasSent ||= isSending),
-    { flush: 'sync' },
   )
   const isLetGo = ref(false)
 
@@ -84,7 +78,6 @@ export function useWrittenForm<Fields extends { text: string }>({
     keep: () => ({
       address: address(),
       before: null,
-      isTyped: !wasSent,
       words: htmlToLines(fields.text).trim() || excerpt(),
     }),
   })

@@ -20,10 +20,13 @@ function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi
 const writtenOf = (contents: object): Written =>
   new Map(Object.entries(contents).map(([name, value]) => [name, write(value)]))
 
-/** Gives a function that tells whether anything is different by then. */
-export function watchChanges(contents: () => object): () => boolean {
-  const before = writtenOf(contents())
-  return () => [...writtenOf(contents())].some(([name, text]) => text !== before.get(name))
+/** What a form says now, as plain data. */
+export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(contents)) as object
+
+/** Whether a form says what it did `before`. */
+export function saysSame(contents: object, before: object): boolean {
+  const former = writtenOf(before)
+  return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
 }
 
 /** Nothing that anybody would miss. */

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import type { SentTry } from '@/ui/fields/openForms'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { run } from '../unsent/storedList'
 import type { KeptFiles } from '../uploads/uploadedFiles'
@@ -30,8 +31,8 @@ interface Left {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
-  /** It may have been saved. */
-  isInDoubt?: boolean
+  /** What was last sent of it, and may have been saved. */
+  tried?: SentTry
 }
 
 /** What was written in a form that cannot be opened again. */
@@ -71,8 +72,6 @@ export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents>
   kind: 'form' | 'files' | 'thread'
   /** That of its screen, or of the thread. */
   address: string
-  /** It was never sent, and waits in its thread. Nobody has to be told of it elsewhere. */
-  isTyped?: boolean
   /** Whoever is done with the form has come from there. */
   before: string | null
   /** Who has asked for the item. */
@@ -99,16 +98,16 @@ export function forgetLeft(ID: string): void {
 /** The one that the member has asked for. */
 export const wantedID = ref<string>()
 
+/** Of what has only been typed in a thread, nobody has to hear elsewhere. It waits there. */
+export const isOffered = ({ kind, ID, tried }: LeftInput): boolean =>
+  kind !== 'thread' || tried !== undefined || ID === wantedID.value
+
 /** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
 export function waitingAt(address: string): LeftForm | undefined {
   const waiting = leftForms.value.filter(
     (left): left is LeftForm => left.kind === 'thread' && left.address === address,
   )
-  return (
-    waiting.find(({ ID }) => ID === wantedID.value) ??
-    waiting.find(({ isTyped }) => !isTyped) ??
-    waiting.at(-1)
-  )
+  return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */

@@ -47,7 +47,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const left = leftForms.value.find(isIt)
   if (left) {
     form.describe({ ID: left.ID })
-    form.doubt.isInDoubt = left.isInDoubt
+    form.noteTry(left.tried)
   }
   const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()

@@ -144,7 +144,7 @@ function createCtrl() {
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
     save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
-    newest: () => newestArticles(form),
+    newest: () => newestArticles,
     newestOfEdit: (stored) => (form.newVersion ? newestVersions(stored) : undefined),
   })
 

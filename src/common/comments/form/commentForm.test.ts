@@ -6,7 +6,6 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
@@ -186,12 +185,8 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, true])
   dialogs.dismissAll('cancel', { force: true })
 
-  api.options.readPool = () => Promise.resolve(poolOf({ ID: 1, createrID: '7', createTime: 1, text: 'Leak' }))
-  const sending = form.send()
-  const { props } = await vi.waitUntil(() => dialogs.top, { interval: 1 })
-  const { actions = [] } = { ...props } as { actions?: MenuAction[] }
-  dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
-  await sending
+  api.options.readPool = () => Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  await form.send()
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
 
@@ -203,5 +198,5 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   await form.send()
   expect(form.comment.failure).toBeInstanceOf(RefusedError)
   await form.send()
-  expect([form.comment.failure, form.comment.open.doubt.isInDoubt]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.open.tried !== undefined]).toEqual([undefined, true])
 })

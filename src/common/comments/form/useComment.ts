@@ -4,8 +4,9 @@ import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { textOnOneLine } from '@/ui/markup/inert'
+import { hasText } from '../../editor/content'
 import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
-import { readAnew } from '../../form/sendOnce'
+import { readAnew, type NewEntry } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
@@ -17,6 +18,17 @@ export interface CommentTarget {
   comment: CommentRecord
   isEdit: boolean
 }
+
+/** What has been sent of it. */
+interface SaidComment {
+  text: string
+  target?: CommentTarget
+  files?: [stored: unknown[]]
+}
+
+/** Replies are one level deep. */
+const parentOf = ({ comment, isEdit }: Partial<CommentTarget> = {}) =>
+  comment?.isReplyTo ?? (isEdit ? null : comment?.ID) ?? null
 
 function askAboutWords(canWait: boolean) {
   const question = t(
@@ -54,21 +66,36 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
+  // Whoever has emptied the field begins another one, whatever has become of the first.
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.open.noteTry())
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
     createrID !== false && (isUser(createrID) || createrID === api.messenger.facebookHotelUser)
   const readOwn = async () => (await api.readComments())?.filter(isOwn)
 
-  async function readNewest() {
-    const comments = await readOwn()
-    return comments?.map((comment) => ({
-      ID: comment.ID,
-      title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
-      time: comment.createTime,
-      saved: comment,
-    }))
-  }
+  /** Photos often have no words. */
+  const isAsSaid = ({ text, isReplyTo, attachements }: CommentRecord, said: SaidComment) =>
+    textOnOneLine(text) === textOnOneLine(said.text) &&
+    isReplyTo === parentOf(said.target) &&
+    (hasText(text) || attachements.length === said.files?.[0].length)
+
+  const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
+    newestID: api.newestID,
+    async read(said) {
+      const own = await readOwn()
+      return (
+        own &&
+        api.withoutMade(own).map((comment) => ({
+          ID: comment.ID,
+          isSame: isAsSaid(comment, said),
+          title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
+          time: comment.createTime,
+          saved: comment,
+        }))
+      )
+    },
+  })
 
   const failure = shallowRef<unknown>()
   let newestBefore = 0
@@ -82,9 +109,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       // The member's next one may be there, too.
       return sent?.length ? sent.flatMap(({ attachements }) => attachements) : undefined
     },
-    newest: () => (edited() ? undefined : readNewest),
+    newest: () => (edited() ? undefined : newComment()),
     send(arrived) {
-      const { comment, isEdit } = fields.target ?? {}
       newestBefore = api.newestID
       // After a lost answer nobody can say that it was not sent.
       failure.value = undefined
@@ -94,7 +120,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       return api.saveComment({
         text: fields.text,
         ID: edited()?.ID ?? arrived?.ID,
-        reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
+        reply: parentOf(fields.target),
         ticket: uploadApi.value.ticket,
       })
     },

@@ -32,7 +32,6 @@ export function keepFiles(
       .unfinished()
       .map((file) => file.title)
       .join(', '),
-    isInDoubt: false,
     state: { fields: {}, before: {} },
     files: files(),
     live: () => ({ parts: uploadApi, keep: () => ({ files: files() }) }),
