@@ -7,7 +7,7 @@ import { removeTask, tasksOf } from '../../demo-server/tasks/store'
 import { arrival, endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
-import { hearOfLostAnswer, sayItIsNew, sayItIsThere } from '../support/lostAnswer'
+import { hearOfLostAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addressIn, post } from '../support/screens'
 import { photo } from '../support/taskForm'
@@ -240,7 +240,6 @@ test('a message to a guest whose answer was lost stays with the guest, and goes 
   await button(topDialog(next), 'Save draft').tap()
   await expect(field(next)).toHaveText('The yard is yours')
   await button(commentForm(next), 'Send').tap()
-  await sayItIsThere(next)
   await expect(field(next)).toHaveText('')
   await expect(comment(next, 'The yard is yours')).toHaveCount(1)
   await next.goto(`/#!${handover}`)
@@ -265,7 +264,6 @@ test('an unsent reply survives failed sends and a reload, and is forgotten once 
     { times: 1 },
   )
   await button(commentForm(page), 'Reply').tap()
-  await sayItIsNew(page)
   await expect(commentForm(page)).toContainText('Not now.')
 
   await page.reload()

@@ -190,6 +190,73 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
 
+interface Step {
+  text: string
+  /** The line loses it with the first try. */
+  loses?: 'request' | 'answer'
+  /** The member has seen it in the thread, and empties the field. */
+  isEmptied?: boolean
+  /** The answer to "Send" is all that the phone hears. */
+  isUnread?: boolean
+}
+const before: WireComment = { ID: 1, createrID: '7', createTime: 1, text: 'OK' }
+
+test.each<[string, Step[], string[]]>([
+  ['the answer was lost', [{ text: 'Leak', loses: 'answer' }], ['Leak']],
+  ['the request was lost', [{ text: 'Leak', loses: 'request' }], ['Leak']],
+  ['the request was lost, and an older one says the same', [{ text: 'OK', loses: 'request' }], ['OK']],
+  [
+    'the phone has not read the one before',
+    [
+      { text: 'Valve is shut', isUnread: true },
+      { text: 'Guest gets room 207', loses: 'request' },
+    ],
+    ['Valve is shut', 'Guest gets room 207'],
+  ],
+  [
+    'the phone has not read the one before, which says the same',
+    [
+      { text: 'Done', isUnread: true },
+      { text: 'Done', loses: 'request' },
+    ],
+    ['Done', 'Done'],
+  ],
+  [
+    'its author has emptied the field after a lost answer, and written another one',
+    [
+      { text: 'The washer is worn', loses: 'answer', isEmptied: true },
+      { text: 'Please order seal 12' },
+    ],
+    ['The washer is worn', 'Please order seal 12'],
+  ],
+])('each comment is there once, and nobody is asked, when %s', async (_, steps, expected) => {
+  const comments = [before]
+  let loses: Step['loses']
+  fakeServer(({ body }) => {
+    const { text, commentID } = body as { text: string; commentID?: number }
+    const fate = loses
+    loses = undefined
+    if (fate === 'request') return Promise.reject(new TypeError('Failed to fetch'))
+    if (commentID) Object.assign(comments.find(({ ID }) => ID === commentID) ?? {}, { text })
+    else comments.push({ ID: comments.length + 1, createrID: '7', createTime: 1, text })
+    return fate ? Promise.reject(new TypeError('Failed to fetch')) : { success: true }
+  })
+  const { api, form } = await openForm({ api: commentsApi.getApi('tasks2/comments', task, poolOf(before)) })
+  api.options.readPool = () => Promise.resolve(poolOf(...comments))
+  for (const step of steps) {
+    form.comment.fields.text = step.text
+    loses = step.loses
+    await form.send()
+    dialogs.dismissAll('cancel', { force: true })
+    if (step.isEmptied) form.comment.fields.text = ''
+    else if (step.loses) await form.send()
+    await flushPromises()
+    expect(dialogs.top).toBeUndefined()
+    if (!step.isUnread) api.setCommentPool(poolOf(...comments))
+  }
+  expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
+})
+
 test('a refusal is not spoken of any more once a later answer was lost', async () => {
   const answers = [() => ({ success: false }), () => Promise.reject(new TypeError('Failed to fetch'))]
   fakeServer(() => answers.shift()?.())

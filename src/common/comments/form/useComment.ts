@@ -114,9 +114,6 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       newestBefore = api.newestID
       // After a lost answer nobody can say that it was not sent.
       failure.value = undefined
-      // Even as a change of itself it might go out to the guest once more.
-      if (arrived && api.messenger.facebookBotMode && arrived.title === form.excerpt())
-        return Promise.resolve(arrived.saved)
       return api.saveComment({
         text: fields.text,
         ID: edited()?.ID ?? arrived?.ID,
