@@ -115,6 +115,34 @@ test('the caret comes behind a picture that is tapped, and the picture leaves th
   await expect(field(page)).toHaveText('It leaks here')
 })
 
+test('what is being read stays in sight when earlier comments come in above it', async ({ page, server }) => {
+  const thread = threadOf(server.demo, 'task:10008')
+  for (let count = 1; count <= 15; count++)
+    addComment(server.demo, thread, { createrID: USER.technician, createTime: count, text: `Note ${count}.` })
+  await logIn(page, 'manager', REPAIR)
+  const first = page.getByRole('listitem').getByRole('article').first()
+  await first.scrollIntoViewIfNeeded()
+  const ID = await first.getAttribute('data-comment')
+  const read = page.locator(`[data-comment="${ID}"]`)
+  const count = await page.getByRole('article').count()
+  await button(page, /^Show \d+ earlier comments/).tap()
+  await expect.poll(() => page.getByRole('article').count()).toBeGreaterThan(count)
+  await expect(read).toBeInViewport()
+  await expect(comment(page, 'Note 1.')).not.toBeInViewport()
+})
+
+test('a note about somebody who is mentioned goes with the comment', async ({ page }) => {
+  await logIn(page, 'manager', REPAIR)
+  const note = page.getByText(/Sofia Marchetti: Absent from/)
+  await field(page).tap()
+  await page.keyboard.type('Please ask @Sofia')
+  await page.getByRole('option', { name: /Sofia Marchetti/ }).tap()
+  await expect(note).toBeVisible()
+  await button(commentForm(page), 'Comment').tap()
+  await expect(comment(page, 'Please ask')).toBeVisible()
+  await expect(note).toHaveCount(0)
+})
+
 test('an unsent comment leaves the next step within reach once the keyboard has closed', async ({ page }) => {
   await logIn(page, 'technician', REPAIR)
   await field(page).tap()

@@ -1,4 +1,4 @@
-import { hasText } from '@/common/editor/content'
+import { hasText, withoutBlankEnd } from '@/common/editor/content'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { quoteOf, type ChatMessageRecord } from '../../core/messageRecord'
@@ -26,7 +26,7 @@ export function sendMessage(
     tmpID,
     userID: userCore.get().ID,
     participantID: ownParticipantID.value,
-    text: hasText(text) ? text : '',
+    text: hasText(text) ? withoutBlankEnd(text) : '',
     attachmentID: hasFiles ? (ticket ?? null) : null,
     attachements: uploaded,
     contextMenuState: { replyMode: Boolean(replyTo), selectedMessage: replyTo?.ID ?? null },

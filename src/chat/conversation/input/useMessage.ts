@@ -1,4 +1,5 @@
 import { computed, proxyRefs, shallowReactive, shallowRef } from 'vue'
+import { withoutBlankEnd } from '@/common/editor/content'
 import { useWrittenForm, type WritingPlace } from '@/common/editor/useWrittenForm'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
@@ -51,7 +52,7 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
       const message = edited()
       if (!message || form.uploadApi.value.uploaded.length) return post()
       const changed = await messagesApi
-        .editMessage(conversation().chatID, message.ID, form.fields.text)
+        .editMessage(conversation().chatID, message.ID, withoutBlankEnd(form.fields.text))
         .catch(reportAndThrow('chatApi.editMessage', 'Failed to edit message'))
       chatEvents.notify('editMessage', changed)
     },

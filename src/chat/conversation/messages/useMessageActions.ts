@@ -5,11 +5,11 @@ import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
-import { copyStringToClipboard } from '@/platform/clipboard'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { copyText } from '@/ui/toast/copyText'
 import { reportAndThrow, reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
@@ -20,11 +20,7 @@ import type { Conversation } from '../useConversation'
 import MessageSheet from './MessageSheet.vue'
 import type { MessageRow } from './rows'
 
-async function copy({ text }: Pick<ChatMessageRecord, 'text'>): Promise<void> {
-  await copyStringToClipboard(htmlToLines(text).trim()).catch((error: unknown) =>
-    console.error('Failed to copy a message:', String(error)),
-  )
-}
+const copy = ({ text }: Pick<ChatMessageRecord, 'text'>) => copyText(htmlToLines(text).trim())
 
 /** The reaction on show stays as it was, which tells enough. */
 const ignore = () => undefined

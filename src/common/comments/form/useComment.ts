@@ -4,7 +4,7 @@ import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { textOnOneLine } from '@/ui/markup/inert'
-import { hasText } from '../../editor/content'
+import { hasText, withoutBlankEnd } from '../../editor/content'
 import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
 import { readAnew, type NewEntry } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
@@ -115,7 +115,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       // After a lost answer nobody can say that it was not sent.
       failure.value = undefined
       return api.saveComment({
-        text: fields.text,
+        text: withoutBlankEnd(fields.text),
         ID: edited()?.ID ?? arrived?.ID,
         reply: parentOf(fields.target),
         ticket: uploadApi.value.ticket,
