@@ -3,9 +3,11 @@ import { zubOf } from '../demo-server/hotel/hotel'
 import { USER, ZUB } from '../demo-server/hotel/ids'
 import { sessionsOf } from '../demo-server/session/sessions'
 import { removeTask } from '../demo-server/tasks/store'
+import { PICTURE } from './support/account'
 import { awaitRequests } from './support/awaitRequests'
-import { chooseOption } from './support/dialogs'
+import { chooseOption, tapEntry } from './support/dialogs'
 import { arrival, endApp, offer } from './support/endApp'
+import { holdNext } from './support/holdNext'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { attachPhone } from './support/phone/fakePhone'
 import { addressIn, chatPage, item, post } from './support/screens'
@@ -132,6 +134,82 @@ for (const [name, address] of [
     await expect(button(next, 'Remove crack.svg')).toBeVisible()
   })
 }
+
+test('a picture comes to the comment that it was taken for, and not to a form that once waited for one', async ({
+  page,
+  server,
+}) => {
+  const thread = addressIn(server.demo, post('/ideas/detail', 'Umbrellas to borrow at the door'))
+  await attachPhone(page)
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  await titleField(page).fill('Cracked tile')
+  await button(page, 'Take picture').tap()
+
+  const second = await endApp(page)
+  await attachPhone(second)
+  await second.goto(`/#!${thread}`)
+  await expect(offer(second)).toContainText('Cracked tile')
+  await button(second, 'Add attachment').tap()
+  await button(topDialog(second), 'Take picture').tap()
+
+  const third = await endApp(second)
+  const phone = await attachPhone(third)
+  await third.goto('/')
+  await phone.handOverPicture(photo('crack.svg'))
+  await button(offer(third), 'Edit').tap()
+  await expect(titleField(third)).toHaveValue('Cracked tile')
+  await expect(offer(third)).toContainText('Photo')
+  await expect(button(third, 'Remove crack.svg')).toHaveCount(0)
+  await button(third, 'Back').tap()
+  await phone.answerDialog('Discard')
+  await expect(titleField(third)).toHaveCount(0)
+  await third.goto(`/#!${thread}`)
+  await expect(button(third, 'Remove crack.svg')).toBeVisible()
+})
+
+test('a photo for a checklist and a comment on their way, and the words after them, are all there', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'technician', addressIn(server.demo, item('/repair/detail', 'Tap drips')))
+  const text = (on: Page) => commentForm(on).getByRole('textbox', { name: 'Comment' })
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Options for Shut off the water').tap()
+  await tapEntry(page, 'Add attachment')
+  await button(topDialog(page), 'Upload file').tap()
+  const upload = await holdNext(page, '**/attachement/add')
+  await (await chooser).setFiles(PICTURE)
+  await upload.sent
+  await text(page).fill('The washer is worn')
+  const comment = await holdNext(page, '**/comments/create')
+  await button(commentForm(page), 'Comment').tap()
+  await comment.sent
+  await text(page).fill('Please order seal 12')
+
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Tap drips: Shut off the water')
+  await button(offer(next), 'Edit').tap()
+  await expect(text(next)).toHaveText('The washer is worn')
+  await expect(offer(next)).toHaveCount(0)
+  await button(commentForm(next), 'Comment').tap()
+  await expect(text(next)).toHaveText('Please order seal 12')
+})
+
+test('"Edit" leads to the words of a comment, and not to the top of its entry', async ({ page, server }) => {
+  await logIn(page, 'technician', addressIn(server.demo, item('/repair/detail', 'Tap drips')))
+  const text = (on: Page) => commentForm(on).getByRole('textbox', { name: 'Comment' })
+  await text(page).fill('The washer is worn')
+  const comment = await holdNext(page, '**/comments/create')
+  await button(commentForm(page), 'Comment').tap()
+  await comment.sent
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(text(next)).toHaveText('The washer is worn')
+  await expect(text(next)).toBeFocused()
+  await expect(text(next)).toBeInViewport({ ratio: 1 })
+})
 
 test('a picture for what cannot be opened again can be put elsewhere', async ({ page }) => {
   await attachPhone(page)

@@ -286,6 +286,7 @@ test('a message is copied and translated, a like taken back, and what the server
 
   await choose(page, 'Die Suite', 'Copy')
   await expect.poll(() => phone.callsTo('Clipboard.write')).toEqual([{ string: 'Die Suite ist fertig.' }])
+  await expect(page.locator('.toast')).toHaveText('Copied')
   await choose(page, 'Die Suite', 'Translate')
   await expect(suite).toContainText('[Translated]')
   await button(suite, 'Google Translate').tap()

@@ -65,41 +65,6 @@ test('a message outlasts an app that is put away and ended right after "Send"', 
   await expect(message(page, 'Just before the end')).toBeVisible()
 })
 
-test('a message that an earlier version of the app has left unsent shows in its conversation, and is sent', async ({
-  page,
-  server,
-}) => {
-  const chat = chatNamed(server.demo, ROOMS)
-  const writer = chat.participants.find(({ userID }) => userID === USER.manager)
-  const left = {
-    ID: '8d0f6f0e-7f5e-4b59-9c0e-3a1f0c1f7a11',
-    chatID: String(chat.ID),
-    userID: String(USER.manager),
-    participantID: String(writer?.ID),
-    text: '<p>Left behind</p>',
-    attachmentID: null,
-    isUploadingAttachments: false,
-    contextMenuState: { replyMode: false, editMode: false, selectedMessage: null },
-    createTime: 1_790_000_000,
-    pending: true,
-  }
-  await logIn(page)
-  await page.evaluate(([key, list]) => localStorage.setItem(key, JSON.stringify(list)), [
-    `${USER.manager}messageQueue`,
-    JSON.stringify([left]),
-  ] as const)
-  await page.route('**/chat/*/messages', (route) => route.abort())
-  await page.reload()
-  await openChat(page, chat)
-  await expect(message(page, 'Left behind')).toContainText('Not sent yet')
-  await expect(message(page, 'on my way')).toBeVisible()
-
-  await page.unroute('**/chat/*/messages')
-  const sent = message(page, 'Left behind').getByRole('img', { name: 'Sent' })
-  await expect(sent).toBeVisible({ timeout: 30_000 })
-  expect(chat.messages.filter(({ text }) => text.includes('Left behind'))).toHaveLength(1)
-})
-
 test('a phone that refuses to store anything says so at a message that has not been sent', async ({
   page,
   server,

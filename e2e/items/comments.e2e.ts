@@ -115,6 +115,34 @@ test('the caret comes behind a picture that is tapped, and the picture leaves th
   await expect(field(page)).toHaveText('It leaks here')
 })
 
+test('what is being read stays in sight when earlier comments come in above it', async ({ page, server }) => {
+  const thread = threadOf(server.demo, 'task:10008')
+  for (let count = 1; count <= 15; count++)
+    addComment(server.demo, thread, { createrID: USER.technician, createTime: count, text: `Note ${count}.` })
+  await logIn(page, 'manager', REPAIR)
+  const first = page.getByRole('listitem').getByRole('article').first()
+  await first.scrollIntoViewIfNeeded()
+  const ID = await first.getAttribute('data-comment')
+  const read = page.locator(`[data-comment="${ID}"]`)
+  const count = await page.getByRole('article').count()
+  await button(page, /^Show \d+ earlier comments/).tap()
+  await expect.poll(() => page.getByRole('article').count()).toBeGreaterThan(count)
+  await expect(read).toBeInViewport()
+  await expect(comment(page, 'Note 1.')).not.toBeInViewport()
+})
+
+test('a note about somebody who is mentioned goes with the comment', async ({ page }) => {
+  await logIn(page, 'manager', REPAIR)
+  const note = page.getByText(/Sofia Marchetti: Absent from/)
+  await field(page).tap()
+  await page.keyboard.type('Please ask @Sofia')
+  await page.getByRole('option', { name: /Sofia Marchetti/ }).tap()
+  await expect(note).toBeVisible()
+  await button(commentForm(page), 'Comment').tap()
+  await expect(comment(page, 'Please ask')).toBeVisible()
+  await expect(note).toHaveCount(0)
+})
+
 test('an unsent comment leaves the next step within reach once the keyboard has closed', async ({ page }) => {
   await logIn(page, 'technician', REPAIR)
   await field(page).tap()
@@ -151,14 +179,16 @@ test('while a comment is on its way, the next one and a reply can be written, an
   await page.keyboard.type('Take the master key')
   await request.release()
   await expect(topDialog(page)).toContainText('Not now.')
+  await expect(topDialog(page)).toHaveAccessibleName('Unsaved comment')
   await button(topDialog(page), 'Edit').tap()
-  // What is being written there can be finished first.
-  await button(topDialog(page), 'Cancel').tap()
-  await button(commentForm(page), 'Reply').tap()
-  await expect(comment(page, 'Take the master key')).toBeVisible()
+  // What is being written there waits.
   await expect(field(page)).toHaveText('Order the valve')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(commentForm(page), 'Comment').tap()
   await expect(comment(page, 'Order the valve')).toBeVisible()
+  await expect(field(page)).toHaveText('Take the master key')
+  await button(commentForm(page), 'Reply').tap()
+  await expect(comment(page, 'Take the master key')).toBeVisible()
   await expect(field(page)).toHaveText('')
 })
 
@@ -182,7 +212,7 @@ test('a comment that is edited or answered gives way only if its author agrees',
   await expect(comment(page, 'Take the master key from Jonas Weller')).toBeVisible()
 })
 
-test('an older draft is asked about before a reply takes the place of a comment that has come back', async ({
+test('a reply takes the place of a comment that has come back only if its author agrees, and no draft gets lost', async ({
   page,
 }) => {
   await logIn(page, 'manager', REPAIR)
@@ -193,12 +223,12 @@ test('an older draft is asked about before a reply takes the place of a comment 
   await field(page).fill('After lunch')
   await request.release()
   await button(topDialog(page), 'Edit').tap()
-  await button(topDialog(page), 'Save draft').tap()
   await expect(field(page)).toHaveText('Order the valve')
   await button(comment(page, 'The guest is out'), 'Reply').tap()
   await button(topDialog(page), 'Discard').tap()
-  await expect(field(page)).toHaveText('After lunch')
-  await button(topDialog(page), 'Cancel').tap()
+  await expect(commentForm(page)).toContainText('Reply to Jonas Weller')
+  await expect(field(page)).toHaveText('')
+  await button(commentForm(page), 'Cancel').tap()
   await expect(field(page)).toHaveText('After lunch')
 })
 

@@ -13,13 +13,6 @@ import type { Messages } from './messages/useMessages'
 import { messageQueue } from './queue/messageQueue'
 import { useReadMarking } from './useReadMarking'
 
-/** Without a message, it is what was left of an edit. */
-export interface MessageEditing {
-  message?: ChatMessageRecord
-  /** Asks before words are given up. */
-  mayEnd?: () => boolean | Promise<boolean>
-}
-
 interface Source {
   chat: Readonly<Ref<ChatRecord>>
   messages: Messages
@@ -36,9 +29,8 @@ interface Source {
 export function useConversation({ chat, messages, rights, reactionTypes, update, isCurrent, tmpID }: Source) {
   const { ID: chatID, chatType, unreadMessagesCount } = chat.value
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
-  /** The message that the member is answering. It waits while they change another one. */
-  const answered = shallowRef<ChatMessageRecord>()
-  const edited = shallowRef<MessageEditing>()
+  /** What the member has last chosen to answer or to change. The message field follows. */
+  const chosen = shallowRef<{ message: ChatMessageRecord; isEdit: boolean }>()
   /** Texts in the member's language, by what was written, so that an edit is not hidden. The next message ends them. */
   const translations = shallowReactive(new Map<string, string>())
 
@@ -69,11 +61,6 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
     chatID,
   )
 
-  watch(
-    () => messages.messages.value.get(answered.value?.ID ?? 0)?.isDeleted,
-    (isDeleted) => isDeleted && (answered.value = undefined),
-  )
-
   const isActive = computed(() => chat.value.currentParticipant.participantStatus === 'active')
   // Whoever is added back may read what was written in between.
   watch(isActive, (isBack) => isBack && void messages.refresh())
@@ -90,8 +77,7 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
     ...messages,
     blocks,
     firstUnreadID,
-    answered,
-    edited,
+    chosen,
     translations,
 
     // Each on its own, so that a bubble is not drawn anew when something else about the chat changes.

@@ -6,7 +6,6 @@ import { toComment, type WireComment } from './commentRecord'
 import { commentsApi } from './commentsApi'
 import { reportEntityOf } from './commentWrites'
 import { countHidden, toConversations } from './conversations'
-import { draftKeyOf } from './form/commentDraft'
 import { cutMarkup } from './form/commentText'
 
 const task = { taskID: 3, dayID: 0, zubID: 1, type: 'REPAIR' }
@@ -154,10 +153,10 @@ describe('writes', () => {
 })
 
 it.each([
-  ['tasks2/comments', task, 'comment_tasks2_3-0', 'comment.REPAIR', { taskID: 3, dayID: 0 }],
-  ['news/comments', news, 'comment_news_3', 'comment.news', { ID: 3 }],
-])('%s names its draft and its reports', (base, subject, key, entity, mapping) => {
-  expect(draftKeyOf(commentsApi.getApi(base, subject))).toBe(key)
+  ['tasks2/comments', task, '/repair/detail/3/0', 'comment.REPAIR', { taskID: 3, dayID: 0 }],
+  ['news/comments', news, '/news/detail/3', 'comment.news', { ID: 3 }],
+])('%s has an address and names its reports', (base, subject, address, entity, mapping) => {
+  expect(commentsApi.getApi(base, subject).getAddress()).toBe(address)
   expect(reportEntityOf(subject, 9)).toEqual({ entity, entityMapping: { commentID: 9, ...mapping } })
 })
 

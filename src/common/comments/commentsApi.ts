@@ -1,6 +1,8 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
+import { getItemURL } from '@/shell/items/itemUrl'
+import { textOnOneLine } from '@/ui/markup/inert'
 import { editorsApi } from '../editor/editorsApi'
 import { moderationReportModal } from '../moderation/moderationModals'
 import { uploads, type UploadApi } from '../uploads/uploads'
@@ -66,6 +68,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
   const post = (write: CommentWrite, fields: object = {}) =>
     postComment(base, write, { ...fields, ...subject.value, poolID: pool.value?.ID })
 
+  /** What this phone has made, and been told of. The answers do not name the comments. */
+  const made: { text: string; after: number }[] = []
+
   async function setOpen(open: boolean): Promise<void> {
     const answer = await post(open ? 'open' : 'close')
     patchThread({ open })
@@ -99,6 +104,14 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     /** Whether the thread on show takes no new comments. */
     get closed() {
       return thread.value?.open === false
+    },
+
+    /** That of the thread on show, also if it stands in a list or in a dialog. */
+    getAddress: (): string => {
+      const { value } = subject
+      const itemID = 'subjectID' in value ? value.subjectID : undefined
+      // A note meant for colleagues must never turn up in the field that writes to the guest.
+      return getItemURL({ ...value, itemID, info: { guestComm: api.messenger.facebookBotMode } })
     },
 
     getItemType: () => itemType,
@@ -139,21 +152,30 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
       return readPool && threads.commentsIn(await readPool())
     },
 
+    /** Those of the member's `own` comments of which the phone does not know that they are others than one that is looked for. */
+    withoutMade(own: readonly CommentRecord[]): readonly CommentRecord[] {
+      const isIt = ({ text, after }: (typeof made)[number]) => (comment: CommentRecord) =>
+        comment.ID > after && textOnOneLine(comment.text) === text
+      return made.reduce((left, one) => left.filter((comment) => comment !== left.find(isIt(one))), own)
+    },
+
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
     async saveComment({ text, ID, reply, ticket }: WrittenComment): Promise<CommentAnswer> {
+      const { newestID } = api
       const answer = await post(ID ? 'saveComment' : 'create', {
         text,
         contentType: editorApi.contentType,
         threadID: thread.value?.ID ?? null,
-        ...(ID ? { commentID: ID } : { mostRecentComment: api.newestID || undefined }),
+        ...(ID ? { commentID: ID } : { mostRecentComment: newestID || undefined }),
         ticket: ticket ?? undefined,
         reply: reply ?? undefined,
       }).catch((failure: unknown) => {
         bus.emit('commentError', failure)
         throw failure
       })
+      if (!ID) made.push({ text: textOnOneLine(text), after: newestID })
       // Whoever edits it again goes on from there.
-      if (ID) patchThread({ comments: comments().map((one) => (one.ID === ID ? { ...one, text } : one)) })
+      else patchThread({ comments: comments().map((one) => (one.ID === ID ? { ...one, text } : one)) })
       bus.emit('commentCreated', answer)
       return answer
     },

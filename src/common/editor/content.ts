@@ -33,6 +33,23 @@ export function toStored(html: string): string {
   return isBlank(html) ? '' : withoutSessionHash(imageOptimizerUndo(text))
 }
 
+const CONTENT = 'img, video, table, hr, li'
+const hasContent = (node: Node) =>
+  Boolean(node.textContent?.trim()) ||
+  (node instanceof Element && (node.matches(CONTENT) || node.querySelector(CONTENT) !== null))
+
+function cutBlankEnd(place: Node): void {
+  let last = place.lastChild
+  while (last && !hasContent(last)) {
+    last.remove()
+    last = place.lastChild
+  }
+  if (last) cutBlankEnd(last)
+}
+
+/** A message without the blank lines after its last word. */
+export const withoutBlankEnd = (html: string): string => editHtml(html, cutBlankEnd)
+
 /** Whether there is more than empty paragraphs and line breaks. */
 export function hasText(html: string): boolean {
   return html.replace(/<\/?p(\s[^>]*)?>|<br\s*\/?>|&nbsp;/g, '').trim() !== ''

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { htmlToLines, toStored } from './content'
+import { htmlToLines, toStored, withoutBlankEnd } from './content'
 import { zubs } from '@/core/zubs/zubs'
 import { findMention, mentionHtml, withoutStrangers } from './mentions/mention'
 
@@ -40,6 +40,14 @@ test.each([
   ['<p><img src="https://app.quivora.example/a.png"></p>', '<p><img src="/a.png"></p>'],
 ])('%s is stored as "%s"', (html, stored) => {
   expect(toStored(html)).toBe(stored)
+})
+
+test.each([
+  ['<p>a</p><p><br></p><p>b</p><p><br></p><p>&nbsp;</p>', '<p>a</p><p><br></p><p>b</p>'],
+  ['a<br><br>b<div>c<br><br></div><br>', 'a<br><br>b<div>c</div>'],
+  ['<p>a</p><p><img src="/a.png"><br></p>', '<p>a</p><p><img src="/a.png"></p>'],
+])('%s without its blank end', (html, text) => {
+  expect(withoutBlankEnd(html)).toBe(text)
 })
 
 test.each([

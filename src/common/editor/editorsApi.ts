@@ -24,8 +24,8 @@ export interface EditorSettings {
   /** The length limit, markup included; 0 for none. */
   charCount?: number
   hideAtUserAddressing?: boolean
-  /** The absence notes of the member mentioned last. The editor sets and shows them; its owner empties them. */
-  infos?: { text: string }[]
+  /** The absence notes of the member mentioned last, which show for as long as that `link` stands in the text. */
+  infos?: { text: string; link: string }[]
 }
 
 export interface EditorOptions extends EditorSettings {

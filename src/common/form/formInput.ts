@@ -158,7 +158,7 @@ export function createFormInput(
 
     putBack({ state, part: stored, files }: KeptContents): void {
       // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
-      const unset = state.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
+      const unset = recordOf(Object.keys(fields()), () => undefined)
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])

@@ -9,19 +9,21 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, formsToKeep, openForms, type OpenForm } from '@/ui/fields/openForms'
 import { sentDrafts, triedElsewhere } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { draftsInTime, fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
-import { forgetLeft, leftForms, offer, type LeftForm, type LeftInput } from './leftForms'
-import { readLeft } from './readLeft'
+import { forgetLeft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
 
-const stored = storedList('openForms', { toEntry: readLeft })
+/** Of a form with a password, only the words outlast the app. */
+const stored = storedList<LeftInput>('openForms', {
+  toEntry: (left) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
+})
 
 let latest = ''
 
@@ -52,14 +54,20 @@ function withFiles(left: LeftInput, files: readonly SentFile[] = []): LeftInput[
 }
 
 const present = (): LeftInput[] =>
-  unsavedForms()
-    .filter((form) => !form.question?.()?.isKept)
+  formsToKeep()
     .flatMap((form) => withFiles(toLeft(form), form.files?.()))
     .filter((left) => left.words || ('state' in left && left.state))
 
+/** Its files may have arrived since it was left. A picture comes with the next start of the app, or not at all. */
+function asOfNow(left: LeftInput): LeftInput {
+  if (!('address' in left)) return left
+  if (left.live) return { ...left, ...left.live().keep() }
+  return { ...left, files: left.files && { ...left.files, awaitsPicture: undefined } }
+}
+
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
-  const forms = [...leftForms.value, ...present()]
+  const forms = [...leftForms.value.map(asOfNow), ...present()]
   const text = JSON.stringify(forms)
   if (text === latest || !userCore.get().ID) return
   latest = text
@@ -99,16 +107,25 @@ export function readAddress() {
   }
 }
 
+/** A thread on show takes up by itself what the member has asked for, and any other one does so once it is open. */
+async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
+  wantedID.value = ID
+  await nextTick()
+  if (leftForms.value.some((left) => left.ID === ID)) await router.push(address)
+}
+
 /** Opens the form again, with what was in it. */
-export async function reopenLeft({ ID, address, before, intent, draft }: LeftForm): Promise<void> {
+export async function reopenLeft(left: LeftForm): Promise<void> {
+  if (left.kind === 'thread') return reopenInThread(left)
+  const { ID, address, before, intent, draft } = left
   const drafts = draft && (await draftsInTime())
   // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
   const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
   if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   // It may have been sent elsewhere.
   if (draft)
-    leftForms.value = leftForms.value.map((left) =>
-      left.ID === ID ? { ...left, tried: left.tried ?? triedElsewhere(draft) } : left,
+    leftForms.value = leftForms.value.map((one) =>
+      one.ID === ID ? { ...one, tried: one.tried ?? triedElsewhere(draft) } : one,
     )
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
@@ -142,9 +159,15 @@ export function putAside(form: OpenForm): void {
 /** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */
 export async function reopenForm(form: OpenForm): Promise<void> {
   endForm(form)
-  putAside(form)
-  // The thread of a comment may be on show, and have taken it up by then.
-  await nextTick()
-  const left = leftForms.value.find(({ ID }) => ID === form.ID)
-  if (left && 'address' in left) await reopenLeft(left)
+  const left = toLeft(form)
+  offer(left)
+  if ('address' in left) await reopenLeft(left)
+}
+
+/** For a thread that has another address now. */
+export async function moveThread(from: string, to: string): Promise<void> {
+  await startKeptForms()
+  leftForms.value = leftForms.value.map((left) =>
+    left.kind === 'thread' && left.address === from ? { ...left, address: to } : left,
+  )
 }

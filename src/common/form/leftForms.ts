@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
@@ -13,8 +13,6 @@ export interface InputState {
   before: Record<string, string | null>
   /** What the present template has replaced, and what had filled that. */
   replaced?: { name: string; value?: unknown; base?: string }[]
-  /** An earlier version of the app has kept only the fields that the member had changed. */
-  isPart?: true
 }
 
 /** All that has been entered in a form. */
@@ -67,18 +65,19 @@ export interface LeftItem {
 }
 
 /**
- * A screen's form, which can be opened again as it was. Mere files, and what is written in the thread of an entry, belong to
- * something on the screen that takes them up itself. A form with a password keeps none of its contents, and ends with the app.
+ * A screen's form, which can be opened again as it was. Mere files, and what is written in a thread, belong to something on the
+ * screen that takes them up itself. A form with a password keeps none of its contents, and ends with the app.
  */
 export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents> {
   kind: 'form' | 'files' | 'thread'
+  /** That of its screen, or of the thread. */
   address: string
   /** Whoever is done with the form has come from there. */
   before: string | null
   /** Who has asked for the item. */
   intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** The very objects that the form writes to, for as long as the app runs. */
-  live?: () => object
+  /** The very objects that the form writes to, for as long as the app runs, and what they say by now. */
+  live?: () => { parts: object; keep: () => Partial<KeptContents> }
 }
 
 export type LeftInput = LeftForm | LeftWords | LeftPicture
@@ -94,6 +93,21 @@ export function offer(left: LeftInput): void {
 
 export function forgetLeft(ID: string): void {
   leftForms.value = leftForms.value.filter((left) => left.ID !== ID)
+}
+
+/** The one that the member has asked for. */
+export const wantedID = ref<string>()
+
+/** Of what has only been typed in a thread, nobody has to hear elsewhere. It waits there. */
+export const isOffered = ({ kind, ID, tried }: LeftInput): boolean =>
+  kind !== 'thread' || tried !== undefined || ID === wantedID.value
+
+/** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
+export function waitingAt(address: string): LeftForm | undefined {
+  const waiting = leftForms.value.filter(
+    (left): left is LeftForm => left.kind === 'thread' && left.address === address,
+  )
+  return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */

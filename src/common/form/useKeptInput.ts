@@ -26,7 +26,7 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** The ID of what it takes up, if the address does not say so. */
+  /** For what is written in a thread, whose address does not say so: the ID of what it takes up. */
   leftID?: string
 }
 
@@ -39,18 +39,19 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
   const form = useOpenForm()
-  const { reopened = leftID, ...way } = readAddress()
+  const { reopened, ...way } = readAddress()
+  const wantedID = kind === 'thread' ? leftID : reopened
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
-    one.kind === kind && (one.ID === reopened || (one.draft !== undefined && one.draft.ID === continued?.ID))
+    one.kind === kind && (one.ID === wantedID || (one.draft !== undefined && one.draft.ID === continued?.ID))
   const left = leftForms.value.find(isIt)
   if (left) {
     form.describe({ ID: left.ID })
     form.noteTry(left.tried)
   }
-  const live = left?.live?.() as Parts | undefined
+  const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()
-  const { input } = parts
+  const keep = () => (isSecret ? {} : parts.input.keep())
 
   form.describe({
     reopen: () => reopenForm(form),
@@ -59,21 +60,21 @@ export function useKeptInput<Parts extends { input: FormInput }>(
       kind,
       ...way,
       intent: way.intent ?? left?.intent,
-      live: () => parts,
+      live: () => ({ parts, keep }),
       ...(title?.() && { title: title() }),
-      ...(!isSecret && input.keep()),
+      ...keep(),
     }),
   })
   if (getCurrentInstance()) onBeforeUnmount(() => form.phase === 'aside' && putAside(form))
 
   function resume(saved: object): void {
     if (left?.state && leftForms.value.includes(left)) {
-      input.putBack({ ...left, state: left.state })
+      parts.input.putBack({ ...left, state: left.state })
       forgetLeft(left.ID)
     }
-    input.catchUp(saved)
+    parts.input.catchUp(saved)
   }
   if (left && live) forgetLeft(left.ID)
-  else if (left && !isRead && !continued) resume(isEdit ? input.keep().state.fields : {})
+  else if (left && !isRead && !continued) resume(isEdit ? parts.input.keep().state.fields : {})
   return { ...parts, left, resume, refuse: (isGone) => left && keepWords(left, isGone) }
 }

@@ -5,8 +5,8 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
-import { offerComment } from '../comments/form/commentDraft'
 import { useItemComments, type CommentedItem } from '../comments/useItemComments'
+import { keepWords, waitingAt } from '../form/leftForms'
 import type { ItemRead } from './useItemRead'
 
 const HIGHLIGHT_MS = 5000
@@ -29,11 +29,12 @@ export function useItemThread<Detail>(
     if (commented) show(commented, { background: isFromBackground.value })
   })
 
-  /** With an item that is gone the form goes, too, and keeps what was written for the next time. There will be none. */
+  /** With an item that is gone its thread goes, too. What waits there can still be copied. */
   async function offerWritten(): Promise<void> {
     if (!meansNotFound(failure.value)) return
     await nextTick()
-    if (commentApi.value) await offerComment(commentApi.value)
+    const findNext = () => waitingAt(commentApi.value?.getAddress() ?? '')
+    for (let left = findNext(); left; left = findNext()) keepWords(left, true)
   }
   watch(failure, offerWritten)
   onScopeDispose(() => void offerWritten())

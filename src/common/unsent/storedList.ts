@@ -23,7 +23,7 @@ function parse(text: string): unknown {
  * A list in the member's store. Changes are made one after the other, so that none is lost to another one, and the list
  * survives a store that is cleared because it is full. `asText` keeps it as JSON within a text.
  * An entry may name the `run` whose it is.
- * `Entry` is what the owner of the key wrote; `toEntry` fills in what an earlier version of the app did not write.
+ * `Entry` is what the owner of the key wrote; `toEntry` says what has become of it with the end of the app.
  */
 export function storedList<Entry extends { ID: unknown; run?: string }>(
   key: string,

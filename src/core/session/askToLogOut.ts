@@ -11,8 +11,13 @@ export const unsentPlaces = ['messageQueue', 'checklistAnswers', 'openForms'] as
 
 async function hasUnsent(): Promise<boolean> {
   const store = localStorageCache(String(userCore.get().ID))
-  const left = await Promise.all(unsentPlaces.map((place) => store.getItem<unknown[] | string>(place)))
-  return unsavedForms().length > 0 || left.some((list) => list?.length && list !== '[]')
+  const left = await Promise.all(
+    unsentPlaces.map((place) => store.getItem<{ kind?: string; tried?: object }[] | string>(place)),
+  )
+  // What was only typed in a thread may wait there for ever.
+  const isUnsent = (list: (typeof left)[number]) =>
+    typeof list === 'string' ? list !== '[]' : list?.some(({ kind, tried }) => kind !== 'thread' || tried)
+  return unsavedForms().length > 0 || left.some(isUnsent)
 }
 
 /**

@@ -47,7 +47,8 @@ const byHeight = (a: OpenForm, b: OpenForm) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: OpenForm) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
 /** By what the member knows the form. */
-export const headlineOf = ({ dialog }: OpenForm): string => (dialog && titleOf(dialog)) ?? pageHeader.title
+export const headlineOf = ({ dialog, question }: OpenForm): string =>
+  question?.()?.headline ?? (dialog && titleOf(dialog)) ?? pageHeader.title
 
 const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   headline,

@@ -112,6 +112,7 @@ export interface ChecklistSubject {
   [field: string]: unknown
   zubID?: number
   type?: string
+  title?: string
   taskID?: number
   dayID?: number
   taskGroupID?: number | null

@@ -30,8 +30,6 @@ export interface LeaveQuestion {
   onDiscard?: () => unknown
   /** The button that stands out. */
   primary?: 'draft' | 'cancel'
-  /** The form keeps its input on the phone by itself. */
-  isKept?: boolean
 }
 
 /** What the parts of a form say about it. */
@@ -40,6 +38,8 @@ interface FormFacts {
   ID: string
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
+  /** Whether there is anything to keep, also where nobody has to be asked: it waits where it was written. */
+  hasWords?: () => boolean
   /** What it takes to fill it again, for a form that can be opened anew. Each part adds its own. */
   keep?: () => object
   /** Those that are to go with it. An address tells where one lies on the phone. */
@@ -234,8 +234,11 @@ const isSaved = isIn('saved')
 const takesNoInput = isIn('waiting', 'sending', 'drafting', 'saved')
 
 /** What has not reached the server: on its way, or still to be sent. */
-export const unsavedForms = (): OpenForm[] =>
-  [...present].filter((form) => isOnItsWay(form) || (!isSaved(form) && form.question?.()))
+const isUnsaved = (form: OpenForm) => isOnItsWay(form) || (!isSaved(form) && form.question?.() !== undefined)
+export const unsavedForms = (): OpenForm[] => [...present].filter(isUnsaved)
+
+export const formsToKeep = (): OpenForm[] =>
+  [...present].filter((form) => isUnsaved(form) || form.hasWords?.())
 
 /** Whether what stands in this dialog, or in the screen itself, takes no input. */
 export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>

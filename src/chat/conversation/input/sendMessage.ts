@@ -1,27 +1,37 @@
+import { hasText, withoutBlankEnd } from '@/common/editor/content'
+import type { UploadApi } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { quoteOf, type ChatMessageRecord } from '../../core/messageRecord'
 import { messageQueue } from '../queue/messageQueue'
 import type { Conversation } from '../useConversation'
-import type { WrittenMessage } from './useMessageForm'
 
+/** What stands in the message field. */
+interface WrittenMessage {
+  text: string
+  uploadApi: UploadApi
+  answered?: ChatMessageRecord
+}
+
+/** Resolves when the phone has stored it. From then on the queue looks after it. */
 export function sendMessage(
   { chatID, tmpID, ownParticipantID, newestID }: Conversation,
-  { text, ticket, files, uploadAgain }: WrittenMessage,
-  replyTo?: ChatMessageRecord,
+  { text, uploadApi, answered }: WrittenMessage,
 ): Promise<void> {
+  const { uploaded, ticket } = uploadApi
+  const hasFiles = uploaded.length > 0
   // A message with files always stands on its own.
-  const answered = ticket ? undefined : replyTo
+  const replyTo = hasFiles ? undefined : answered
   const message = {
     chatID,
     tmpID,
     userID: userCore.get().ID,
     participantID: ownParticipantID.value,
-    text,
-    attachmentID: ticket,
-    attachements: files,
-    contextMenuState: { replyMode: Boolean(answered), selectedMessage: answered?.ID ?? null },
-    repliedToMessage: answered && quoteOf(answered),
+    text: hasText(text) ? withoutBlankEnd(text) : '',
+    attachmentID: hasFiles ? (ticket ?? null) : null,
+    attachements: uploaded,
+    contextMenuState: { replyMode: Boolean(replyTo), selectedMessage: replyTo?.ID ?? null },
+    repliedToMessage: replyTo && quoteOf(replyTo),
     newestKnownID: newestID(),
   }
-  return messageQueue.add(message, ticket ? uploadAgain : undefined)
+  return messageQueue.add(message, hasFiles ? uploadApi.repeater() : undefined)
 }

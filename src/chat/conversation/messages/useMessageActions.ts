@@ -5,11 +5,11 @@ import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
-import { copyStringToClipboard } from '@/platform/clipboard'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { copyText } from '@/ui/toast/copyText'
 import { reportAndThrow, reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
@@ -20,18 +20,14 @@ import type { Conversation } from '../useConversation'
 import MessageSheet from './MessageSheet.vue'
 import type { MessageRow } from './rows'
 
-async function copy({ text }: Pick<ChatMessageRecord, 'text'>): Promise<void> {
-  await copyStringToClipboard(htmlToLines(text).trim()).catch((error: unknown) =>
-    console.error('Failed to copy a message:', String(error)),
-  )
-}
+const copy = ({ text }: Pick<ChatMessageRecord, 'text'>) => copyText(htmlToLines(text).trim())
 
 /** The reaction on show stays as it was, which tells enough. */
 const ignore = () => undefined
 
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
-  const { chatID, chat, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
+  const { chatID, chat, isGroup, ownParticipantID, rights, chosen, translations } = conversation
 
   const deletion = useItemAction(
     {
@@ -88,20 +84,11 @@ export function useMessageActions(conversation: Conversation) {
   function actionsFor(message: ChatMessageRecord): MenuAction[] {
     const isOwn = message.userID === userCore.get().ID
     const mayWrite = conversation.mayWrite.value
-    const mayTurn = async () => (await edited.value?.mayEnd?.()) ?? true
-    async function reply(): Promise<void> {
-      if (!(await mayTurn())) return
-      edited.value = undefined
-      answered.value = message
-    }
-    async function edit(): Promise<void> {
-      const isOpen = edited.value?.message?.ID === message.ID
-      if (!isOpen && (await mayTurn())) edited.value = { message }
-    }
+    const choose = (isEdit: boolean) => (chosen.value = { message, isEdit })
     return [
-      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: reply },
+      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: () => choose(false) },
       { label: t('Copy', 'chat'), icon: Copy, run: () => copy(message) },
-      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: edit },
+      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: () => choose(true) },
       (isOwn || (isGroup && rights.value.deleteForeignMessage)) && {
         label: t('Delete', 'chat'),
         icon: Trash2,

@@ -1,12 +1,15 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { moveThread } from '@/common/form/keptForms'
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue } from '@/common/unsent/unsentQueue'
 import { hasExpired } from '@/common/uploads/ticket'
 import { tellLostFiles, tellMissingFiles } from '@/common/uploads/uploadFailure'
+import type { UploadApi } from '@/common/uploads/uploads'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { lazy } from '@/lib/detached'
+import { path } from '@/lib/path'
 import { uuid } from '@/lib/uuid'
 import { within } from '@/lib/within'
 import { chatApi } from '../../core/chatApi'
@@ -14,12 +17,10 @@ import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import { isChatDeleted } from '../../core/chatRecord'
 import type { ChatMessageRecord } from '../../core/messageRecord'
-import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
 import { tmpChats } from '../../core/tmpChats'
-import type { WrittenMessage } from '../input/useMessageForm'
 import { createOnServer } from '../start/createOnServer'
-import { isArrivalOf, toPendingMessage, type PendingMessage } from './pendingMessage'
+import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
 type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTried' | 'hasFailed'>
 
@@ -28,7 +29,7 @@ const RECENT_MESSAGES = 50
 /** What is refused holds up those behind it no longer than that. */
 const LONGEST_WAIT_MS = 10_000
 
-const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
+const list = unsentList<PendingMessage>('messageQueue', { asText: true })
 const { find, change, changeAll, remove } = list
 const queue = unsentQueue(list, {
   lineOf: ({ chatID, tmpID = '' }) => String(chatID || tmpID),
@@ -42,8 +43,10 @@ const keys = new Map<number, string>()
 /** With their signatures, which a message lacks that comes back over the socket. */
 const sentFiles = new Map<string, AttachmentRecord>()
 
-/** How to upload a message's files once more, by the entry's ID. A restart of the app forgets it. */
-const uploadsAgain = new Map<string, WrittenMessage['uploadAgain']>()
+/** Uploads a message's files once more, under a ticket of their own. */
+type Repeater = ReturnType<UploadApi['repeater']>
+/** By the entry's ID. A restart of the app forgets them. */
+const uploadsAgain = new Map<string, Repeater>()
 /** Why entries were refused, by ID: the ticket of their files may have expired. */
 const refused = new Map<string, unknown>()
 
@@ -85,12 +88,15 @@ async function post({ ID, chatID, text, attachmentID, contextMenuState }: Pendin
   chatEvents.notify('message', message)
 }
 
+/** What is being written there goes along. */
+const moveWords = (from: number | string, to: number) => moveThread(path`/chat/${from}`, path`/chat/${to}`)
+
 /** The messages of a chat that the member has just started wait for the chat. */
 async function startChat(tmpID: string): Promise<void> {
   const chat = await tmpChats.find(tmpID)
   if (!chat) throw new RefusedError({ error: 'The started chat is not there any more' })
   const chatID = await createOnServer(chat)
-  await moveMessageDraft(tmpID, chatID)
+  await moveWords(tmpID, chatID)
   changeAll((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID })
   await tmpChats.replaceBy(tmpID, chatID)
   // Its first message would tell of it as well, but may be refused.
@@ -138,7 +144,7 @@ async function renewChat(chatID: number): Promise<boolean> {
     ticket: null,
   })
   const isAnother = successorID !== chatID
-  if (isAnother) await moveMessageDraft(chatID, successorID)
+  if (isAnother) await moveWords(chatID, successorID)
   changeAll((entry) => entry.chatID === chatID, {
     chatID: successorID,
     isRefused: false,
@@ -217,7 +223,7 @@ export const messageQueue = {
   keyOf: (messageID: number): string => keys.get(messageID) ?? String(messageID),
 
   /** Resolves when the message is stored on the phone. */
-  async add(message: NewMessage, uploadAgain?: WrittenMessage['uploadAgain']): Promise<void> {
+  async add(message: NewMessage, uploadAgain?: Repeater): Promise<void> {
     start()
     const entry: PendingMessage = {
       ...message,

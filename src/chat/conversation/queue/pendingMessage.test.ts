@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { toMessage, type WireMessage } from '../../core/messageRecord'
-import { isArrivalOf, toPendingMessage, type PendingMessage } from './pendingMessage'
+import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
 const photo = (ID: number) => ({
   ID,
@@ -42,14 +42,4 @@ test.each<[string, PendingMessage, Partial<WireMessage>, boolean]>([
   ['its own answer', entry('Yes', [], 2), { text: 'Yes', replyToID: '2' }, true],
 ])('a message whose answer was lost has arrived with %s: %#', (_, sent, wire, isArrival) => {
   expect(isArrivalOf(sent, toMessage({ ID: 5, chatID: 1, userID: 7, ...wire }))).toBe(isArrival)
-})
-
-test.each<[string, Partial<PendingMessage>, Partial<WireMessage>, boolean]>([
-  ['the same words', {}, {}, true],
-  ['its files, of which only the ticket is known', { attachmentID: 'T' }, { attachements: [photo(3)] }, true],
-  ['the same words of the day before', {}, { createTime: 1_000 }, false],
-])('a message that an earlier version could not send has arrived with %s: %#', (_, left, wire, isArrival) => {
-  const stored = { ID: 'a', chatID: 1, userID: 7, text: 'Done', createTime: 90_000, ...left }
-  const message = toMessage({ ID: 5, chatID: 1, userID: 7, text: 'Done', createTime: 89_970, ...wire })
-  expect(isArrivalOf(toPendingMessage(stored), message)).toBe(isArrival)
 })

@@ -1,7 +1,7 @@
 import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
 import type { UnsentEntry } from '@/common/unsent/unsentQueue'
-import { toList, toNumber, toText } from '@/lib/wire'
+import { toNumber } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
 import { previewText } from '../../core/previewText'
 
@@ -28,44 +28,13 @@ export interface PendingMessage extends UnsentEntry {
   hasFailed: boolean
 }
 
-/** An earlier version of the app has stored less of it, and the IDs as the server sent them. It may have been sent. */
-export function toPendingMessage(stored: Partial<PendingMessage>): PendingMessage {
-  const { replyMode = false, selectedMessage = null } = stored.contextMenuState ?? {}
-  return {
-    attachmentID: null,
-    newestKnownID: null,
-    wasTried: true,
-    hasFailed: true,
-    ...stored,
-    ID: toText(stored.ID),
-    chatID: toNumber(stored.chatID),
-    userID: toNumber(stored.userID),
-    participantID: toNumber(stored.participantID),
-    text: toText(stored.text),
-    attachements: toList(stored.attachements),
-    contextMenuState: { replyMode, selectedMessage: replyMode ? toNumber(selectedMessage) : null },
-    createTime: toNumber(stored.createTime),
-    pending: true,
-  }
-}
-
-/** An earlier version has stored the time of the failure, and by the phone's clock. */
-const LONGEST_DELAY_S = 300
-
-function isNewer({ newestKnownID, createTime }: PendingMessage, message: ChatMessageRecord): boolean {
-  if (newestKnownID === null) return message.createTime > createTime - LONGEST_DELAY_S
-  return message.ID > newestKnownID
-}
-
 /** The server may have given the file another ID with its message, or another place. */
 function isSameFile(one: AttachmentRecord, other: AttachmentRecord): boolean {
   const namesOf = (file: AttachmentRecord) => [toNumber(file.ID), pathOf(file).replace(/\?.*/s, '')]
   return namesOf(one).some((name, index) => Boolean(name) && name === namesOf(other)[index])
 }
 
-function hasSameFiles({ attachmentID, attachements }: PendingMessage, stored: AttachmentRecord[]): boolean {
-  // An earlier version has stored only their ticket.
-  if (attachmentID && !attachements.length) return stored.length > 0
+function hasSameFiles({ attachements }: PendingMessage, stored: AttachmentRecord[]): boolean {
   return (
     stored.length === attachements.length &&
     attachements.every((file) => stored.some((other) => isSameFile(file, other)))
@@ -86,7 +55,7 @@ function hasSameContent(entry: PendingMessage, { text, attachements }: ChatMessa
 export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): boolean {
   return (
     entry.wasTried &&
-    isNewer(entry, message) &&
+    message.ID > (entry.newestKnownID ?? Infinity) &&
     message.chatID === entry.chatID &&
     message.userID === entry.userID &&
     message.replyToID === (entry.contextMenuState.selectedMessage ?? 0) &&

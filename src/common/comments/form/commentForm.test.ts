@@ -4,12 +4,11 @@ import { effectScope, type EffectScope } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
-import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
-import { commentDraftOf } from './commentDraft'
 import { useCommentForm } from './useCommentForm'
 
 vi.mock('@/core/http/fetchWithProgress', () => ({
@@ -39,8 +38,14 @@ function closeForms() {
   for (const scope of scopes.splice(0)) scope.stop()
 }
 
+/** What the phone has written down is all that is left. */
+function endApp() {
+  closeForms()
+  leftForms.value = JSON.parse(JSON.stringify(leftForms.value)) as typeof leftForms.value
+}
+
 beforeEach(() => {
-  localStorage.clear()
+  leftForms.value = []
   task.taskID++
   userCore.update({ ID: 7 })
 })
@@ -49,17 +54,14 @@ afterEach(() => {
   dialogs.dismissAll('cancel', { force: true })
 })
 
-test('the end of the session keeps the comment, for its author and its readers alone', async () => {
-  const { form } = await openForm()
-  form.comment.fields.text = '<p>Tap leaks</p>'
-  rootBus.emit('logoutProcess')
-  closeForms()
-
-  userCore.update({ ID: 8 })
-  expect((await openForm()).form.comment.fields.text).toBe('')
-  userCore.update({ ID: 7 })
-  expect((await openForm({ asGuestChat: true })).form.comment.fields.text).toBe('')
-  expect((await openForm()).form.comment.fields.text).toBe('<p>Tap leaks</p>')
+test('what waits for colleagues does not turn up in the field that writes to the guest', async () => {
+  const handover = { subjectID: 3, itemType: 'handover', zubID: 1 }
+  const api = commentsApi.getApi('handover/comments', handover, poolOf())
+  const { form } = await openForm({ api })
+  form.comment.fields.text = '<p>He never pays</p>'
+  endApp()
+  expect((await openForm({ api, asGuestChat: true })).form.comment.fields.text).toBe('')
+  expect((await openForm({ api })).form.comment.fields.text).toBe('<p>He never pays</p>')
 })
 
 test('a failed photo is asked about before it is left behind', async () => {
@@ -97,26 +99,13 @@ test('what goes without a question comes back as the edit that it was, with the 
   expect((await openForm()).form.comment.hasContent).toBe(false)
 })
 
-test('what an earlier version of the app has kept as sent is there once, and still in doubt', async () => {
-  const api = commentsApi.getApi('tasks2/comments', task, poolOf({ ID: 1, createrID: '8', createTime: 1 }))
-  const draft = commentDraftOf(api)
-  draft.write('<p>Leak</p>', api.newUploads(), { target: { ID: 1, isEdit: false }, isInDoubt: true })
-  for (let time = 0; time < 2; time++) {
-    const { comment } = (await openForm({ api })).form
-    const { text, target } = comment.fields
-    expect([text, target?.comment.ID, comment.open.tried]).toEqual(['<p>Leak</p>', 1, {}])
-    expect(await draft.read()).toBe(undefined)
-    closeForms()
-  }
-})
-
 test('a photo that lies on the phone is taken up again when the app has been ended meanwhile, any other is told', async () => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   fakeServer(() => new Promise(() => undefined))
   const { form } = await openForm()
   form.comment.uploadApi.attach('file:///photos/leak.jpg')
   form.comment.uploadApi.attach(new File(['x'], 'plan.png'))
-  window.dispatchEvent(new Event('pagehide'))
+  endApp()
 
   const { form: next } = await openForm()
   expect(next.comment.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
@@ -200,6 +189,73 @@ test('after a lost answer nothing is sent again before the thread could be read'
     Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
   await form.send()
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
+})
+
+interface Step {
+  text: string
+  /** The line loses it with the first try. */
+  loses?: 'request' | 'answer'
+  /** The member has seen it in the thread, and empties the field. */
+  isEmptied?: boolean
+  /** The answer to "Send" is all that the phone hears. */
+  isUnread?: boolean
+}
+const before: WireComment = { ID: 1, createrID: '7', createTime: 1, text: 'OK' }
+
+test.each<[string, Step[], string[]]>([
+  ['the answer was lost', [{ text: 'Leak', loses: 'answer' }], ['Leak']],
+  ['the request was lost', [{ text: 'Leak', loses: 'request' }], ['Leak']],
+  ['the request was lost, and an older one says the same', [{ text: 'OK', loses: 'request' }], ['OK']],
+  [
+    'the phone has not read the one before',
+    [
+      { text: 'Valve is shut', isUnread: true },
+      { text: 'Guest gets room 207', loses: 'request' },
+    ],
+    ['Valve is shut', 'Guest gets room 207'],
+  ],
+  [
+    'the phone has not read the one before, which says the same',
+    [
+      { text: 'Done', isUnread: true },
+      { text: 'Done', loses: 'request' },
+    ],
+    ['Done', 'Done'],
+  ],
+  [
+    'its author has emptied the field after a lost answer, and written another one',
+    [
+      { text: 'The washer is worn', loses: 'answer', isEmptied: true },
+      { text: 'Please order seal 12' },
+    ],
+    ['The washer is worn', 'Please order seal 12'],
+  ],
+])('each comment is there once, and nobody is asked, when %s', async (_, steps, expected) => {
+  const comments = [before]
+  let loses: Step['loses']
+  fakeServer(({ body }) => {
+    const { text, commentID } = body as { text: string; commentID?: number }
+    const fate = loses
+    loses = undefined
+    if (fate === 'request') return Promise.reject(new TypeError('Failed to fetch'))
+    if (commentID) Object.assign(comments.find(({ ID }) => ID === commentID) ?? {}, { text })
+    else comments.push({ ID: comments.length + 1, createrID: '7', createTime: 1, text })
+    return fate ? Promise.reject(new TypeError('Failed to fetch')) : { success: true }
+  })
+  const { api, form } = await openForm({ api: commentsApi.getApi('tasks2/comments', task, poolOf(before)) })
+  api.options.readPool = () => Promise.resolve(poolOf(...comments))
+  for (const step of steps) {
+    form.comment.fields.text = step.text
+    loses = step.loses
+    await form.send()
+    dialogs.dismissAll('cancel', { force: true })
+    if (step.isEmptied) form.comment.fields.text = ''
+    else if (step.loses) await form.send()
+    await flushPromises()
+    expect(dialogs.top).toBeUndefined()
+    if (!step.isUnread) api.setCommentPool(poolOf(...comments))
+  }
+  expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
 })
 
 test('a refusal is not spoken of any more once a later answer was lost', async () => {

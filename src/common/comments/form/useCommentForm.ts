@@ -1,53 +1,33 @@
-import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
-import { whenBack } from '../../editor/useWrittenForm'
+import { useThreadField } from '../../editor/useThreadField'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { addressOf, type CommentTarget } from './commentDraft'
-import { openComment, type OpenComment } from './openComment'
+import { useComment, type CommentTarget, type OpenComment } from './useComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
 export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
-  const scope = getCurrentScope()
-  const comment = shallowRef(open())
+  const field = useThreadField(api.getAddress, (place) => useComment(api, place), dialog)
+  const { form: comment, focusRequests } = field
   const onItsWay = shallowRef<OpenComment>()
-  const focusRequests = ref(0)
-  onScopeDispose(() => [comment.value, onItsWay.value].forEach((one) => one?.leave()))
 
   const canWrite = computed(() => {
     const { allowComment, disableCommentForm } = api.options
     return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.closed
   })
 
-  function open(): OpenComment {
-    const opened: OpenComment = openComment(api, {
-      dialog,
-      hasNext: () => opened !== comment.value && comment.value.isBegun,
-      onDiscard: () => opened === comment.value && scope?.active && reset(),
-    })
-    return opened
-  }
-
-  /** Gives up what stands in the field, which goes on with what else waits in the thread. */
-  function reset(): void {
-    comment.value.uploadApi.cancelAll()
-    comment.value.end()
-    comment.value = open()
-  }
-  whenBack(addressOf(api), () => !comment.value.isBegun, reset)
-
   async function send(): Promise<void> {
     const sent = comment.value
-    if (onItsWay.value || !sent.goesOut(send)) return
+    if (onItsWay.value || !sent.isReady(send)) return
     // The field shrinks, and something else may come under the finger.
     void secondTap.keepOut({ isSent: true })
     onItsWay.value = sent
-    comment.value = open()
+    field.show()
     await sent.submit()
     const isSaved = sent.open.phase === 'saved'
     // The second half of a double tap does not mean what has waited in the thread, and stands there now.
@@ -55,26 +35,18 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
       await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
     onItsWay.value = undefined
     // Whoever had begun the next one has been asked about a failure.
-    if (isSaved || comment.value.isBegun) sent.end()
-    else {
-      comment.value.end()
-      comment.value = sent
+    if (isSaved || comment.value.isBegun) {
+      field.end(sent)
+      return
     }
-  }
-
-  /** Empties the field, unless the member wants to keep what they have written there. */
-  async function giveUp(question?: string): Promise<boolean> {
-    const isSure = await comment.value.mayEnd(question)
-    if (isSure) reset()
-    return isSure
+    field.end(comment.value)
+    field.show(sent)
   }
 
   async function startOver(target: CommentTarget, question: string): Promise<void> {
-    while (comment.value.hasUnsent || comment.value.wasSent) {
-      if (!(await giveUp(question))) return
-      // An older one may have waited in the thread behind it.
-      await comment.value.whenResumed
-    }
+    if (!(await comment.value.mayEnd(question))) return
+    field.end(comment.value)
+    field.show(field.open())
     comment.value.begin(target)
     focusRequests.value++
   }
@@ -119,7 +91,6 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     /** The one that is being written. */
     comment,
     onItsWay,
-    /** Rises whenever the field should take the focus, with the caret at its end. */
     focusRequests,
     canWrite,
     /** What has been written stays in sight even if the thread is closed meanwhile. */
@@ -127,8 +98,8 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     send,
     editComment,
     replyComment,
-    cancel: () => giveUp(),
-    reset,
+    cancel: async () => (await comment.value.mayEnd()) && field.discard(),
+    reset: field.discard,
   })
 }
 

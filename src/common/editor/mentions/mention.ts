@@ -10,10 +10,12 @@ export function findMention(textBeforeCaret: string): { query: string; start: nu
   return match && query ? { query, start: match.index } : undefined
 }
 
+export const mentionLink = (userID: number | string) => `href="/user/show/${userID}"`
+
 /** The no-break space after it ends the query, and gives the caret a place outside the link. */
 export function mentionHtml(model: Recipient): string {
   const text = textToHtml(`@${model.name}`)
-  if (!isGroupRecord(model)) return `<a href="/user/show/${model.ID}">${text}</a>&nbsp;`
+  if (!isGroupRecord(model)) return `<a ${mentionLink(model.ID)}>${text}</a>&nbsp;`
   const { background, color } = groupStyle(model.meta?.color)
   const style = `background: ${background}; color: ${color}`
   return `<a href="#!/user?groupID=${model.ID}" class="group" style="${style}">${text}</a>&nbsp;`

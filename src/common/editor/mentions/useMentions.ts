@@ -3,7 +3,7 @@ import { isGroupRecord, type Recipient } from '../../pickers/recipients/recipien
 import { getInfo } from '../../pickers/recipients/selectionFacts'
 import type { EditorSettings } from '../editorsApi'
 import { elementAt, type Caret } from '../useCaret'
-import { findMention, mentionHtml } from './mention'
+import { findMention, mentionHtml, mentionLink } from './mention'
 
 const MAX_SUGGESTIONS = 20
 
@@ -55,7 +55,7 @@ export function useMentions(options: () => EditorSettings, caret: Caret, placeHt
     placeHtml(mentionHtml(model))
     clearSearch()
     const text = isGroupRecord(model) ? '' : getInfo(model.ID)
-    options().infos = text ? [{ text }] : []
+    options().infos = text ? [{ text, link: mentionLink(model.ID) }] : []
   }
 
   function onKeydown(event: KeyboardEvent): void {

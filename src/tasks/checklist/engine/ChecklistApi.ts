@@ -113,7 +113,10 @@ export function createChecklistApi(source: ChecklistSource) {
     }
     const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
     detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest)))
-    keepFiles(filesOf(quest), nameOf(quest), uploadApi, () => newest(state)?.isOnShow() ?? false)
+    /** Many rooms have the same checklist. */
+    const title = () =>
+      [state.subject.title ?? state.defaultLocation?.name, nameOf(quest)].filter(Boolean).join(': ')
+    keepFiles(filesOf(quest), title, uploadApi, () => newest(state)?.isOnShow() ?? false)
     return (quest.uploadApi = uploadApi)
   }
 

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { putAside, readAddress } from '@/common/form/keptForms'
 import { forgetLeft, leftForms, takePicture, type LeftForm } from '@/common/form/leftForms'
-import { toStored } from '@/common/uploads/uploadedFiles'
+import { toStored, type KeptFiles } from '@/common/uploads/uploadedFiles'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { detached } from '@/lib/detached'
 import { endForm, openForms, sendAlone, type OpenForm } from '@/ui/fields/openForms'
@@ -13,19 +13,28 @@ const isUnderWay = ({ awaitsPicture, uploading, queue }: UploadApi) =>
  * Keeps the files for a quest until the server has them. What the app has ended with is offered, and so is what has failed once the
  * checklist has been left. `takeFiles` gets it there.
  */
-export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnShow: () => boolean): void {
+export function keepFiles(
+  ID: string,
+  title: () => string,
+  uploadApi: UploadApi,
+  isOnShow: () => boolean,
+): void {
   const way = readAddress()
+  const files = (): KeptFiles => ({
+    unsent: uploadApi.unfinished().map(toStored),
+    awaitsPicture: uploadApi.awaitsPicture,
+  })
   const keep = (): Omit<LeftForm, 'ID' | 'run'> => ({
     ...way,
     kind: 'files',
-    title,
+    title: title(),
     words: uploadApi
       .unfinished()
       .map((file) => file.title)
       .join(', '),
     state: { fields: {}, before: {} },
-    files: { unsent: uploadApi.unfinished().map(toStored), awaitsPicture: uploadApi.awaitsPicture },
-    live: () => uploadApi,
+    files: files(),
+    live: () => ({ parts: uploadApi, keep: () => ({ files: files() }) }),
   })
   let form: OpenForm | undefined
 
@@ -56,7 +65,7 @@ export function takeFiles(ID: string, openUploads: () => UploadApi): void {
   const kept = leftForms.value.find(isIt) ?? [...openForms].find(isIt)?.keep?.()
   if (!kept) return
   const { live, files } = kept as LeftForm
-  const [former, next] = [live?.() as UploadApi | undefined, openUploads()]
+  const [former, next] = [live?.().parts as UploadApi | undefined, openUploads()]
   if (former === next) return
   const unsent = former?.unfinished() ?? files?.unsent ?? []
   former?.cancelAll()

@@ -1,0 +1,73 @@
+import { computed, proxyRefs, shallowReactive, shallowRef } from 'vue'
+import { withoutBlankEnd } from '@/common/editor/content'
+import { useWrittenForm, type WritingPlace } from '@/common/editor/useWrittenForm'
+import { nothingNew } from '@/common/form/sendOnce'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { uploads } from '@/common/uploads/uploads'
+import { t } from '@/i18n/lang'
+import { reportAndThrow } from '../../core/chatErrorHandler'
+import { chatEvents } from '../../core/chatEvents'
+import type { ChatMessageRecord } from '../../core/messageRecord'
+import { messagesApi } from '../../core/messagesApi'
+import type { Conversation } from '../useConversation'
+import { sendMessage } from './sendMessage'
+
+/** The message that is answered or changed. */
+export interface MessageTarget {
+  message: ChatMessageRecord
+  isEdit: boolean
+}
+
+/** A new message, an answer or an edit. Each is an open form of its own. */
+export function useMessage(conversation: () => Conversation, place: WritingPlace) {
+  const { chatID, tmpID } = conversation()
+  const form = useWrittenForm({
+    ...place,
+    create: () => ({
+      fields: shallowReactive<{ text: string; target?: MessageTarget }>({ text: '', target: undefined }),
+      uploadApi: shallowRef(uploads.getApi('chat/attachment', { chatId: tmpID ?? chatID }, null, true)),
+    }),
+    title: () => t('Edit message', 'chat'),
+    // What is new simply waits in the chat.
+    question: ({ target }) => (target?.isEdit ? {} : undefined),
+  })
+  const edited = () => (form.fields.target?.isEdit ? form.fields.target.message : undefined)
+  /** Resolves when the phone has stored the new message. */
+  function post(): Promise<void> {
+    const { text, target } = form.fields
+    const answered = target?.isEdit ? undefined : target?.message
+    return sendMessage(conversation(), { text, uploadApi: form.uploadApi.value, answered })
+  }
+
+  const hasFailed = shallowRef(false)
+  const { submit, isSaving } = useFormSubmit({
+    input: form.input,
+    uploads: form.uploadApi,
+    // Files cannot be added to a message, so they make a new one, which looks after them.
+    storedFiles: () => undefined,
+    newest: nothingNew,
+    async send() {
+      // After a lost answer nobody can say that it was not sent.
+      hasFailed.value = false
+      const message = edited()
+      if (!message || form.uploadApi.value.uploaded.length) return post()
+      const changed = await messagesApi
+        .editMessage(conversation().chatID, message.ID, withoutBlankEnd(form.fields.text))
+        .catch(reportAndThrow('chatApi.editMessage', 'Failed to edit message'))
+      chatEvents.notify('editMessage', changed)
+    },
+    excerpt: form.excerpt,
+    onFailure: () => (hasFailed.value = true),
+  })
+
+  return proxyRefs({
+    ...form,
+    isBegun: computed(() => form.hasUnsent.value || form.fields.target !== undefined),
+    edited: computed(edited),
+    hasFailed,
+    isSaving,
+    /** Saves an edit. */
+    submit,
+    post,
+  })
+}

@@ -1,0 +1,84 @@
+import { proxyRefs, watch } from 'vue'
+import { useThreadField } from '@/common/editor/useThreadField'
+import { t } from '@/i18n/lang'
+import { path } from '@/lib/path'
+import { toast } from '@/ui/toast/toast'
+import { tmpChats } from '../../core/tmpChats'
+import type { Conversation } from '../useConversation'
+import { useMessage, type MessageTarget } from './useMessage'
+
+/** The field under a conversation. What was being written there waits while another message is edited. */
+export function useMessageField(conversation: () => Conversation) {
+  const { tmpID, chatID } = conversation()
+  const ownID = tmpID ?? chatID
+  // The chat may get another ID while the member is writing.
+  const address = () => path`/chat/${tmpChats.currentID(ownID) || ownID}`
+  const field = useThreadField(address, (place) => useMessage(conversation, place))
+  const { form: message, focusRequests } = field
+
+  async function send(): Promise<void> {
+    const sent = message.value
+    if (sent.isSaving || !sent.isReady(send)) return
+    if (!sent.edited) {
+      field.show()
+      await sent.post()
+      field.end(sent)
+      return
+    }
+    await sent.submit()
+    if (sent.open.phase !== 'saved') return
+    field.end(sent)
+    // The member may have turned to another message.
+    if (message.value === sent) field.show()
+  }
+
+  /** Gives up an edit. False if the member wants to go on with it. */
+  async function endEdit(): Promise<boolean> {
+    const { isSaving, edited, mayEnd } = message.value
+    if (!edited) return true
+    if (!isSaving && !(await mayEnd())) return false
+    // What is on its way goes on.
+    if (isSaving) field.leave(message.value)
+    else field.end(message.value)
+    field.show()
+    return true
+  }
+
+  async function begin(target: MessageTarget): Promise<void> {
+    const { edited } = message.value
+    if (target.isEdit && edited?.ID === target.message.ID) return
+    if (!(await endEdit())) return
+    if (target.isEdit) {
+      field.leave(message.value)
+      field.show(field.open())
+      message.value.startWith({ target, text: target.message.text })
+    } else message.value.fields.target = target
+    focusRequests.value++
+  }
+  watch(
+    () => conversation().chosen.value,
+    (target) => target && void begin(target),
+  )
+
+  watch(
+    () => conversation().messages.value.get(message.value.fields.target?.message.ID ?? 0)?.isDeleted,
+    (isDeleted) => {
+      if (!isDeleted) return
+      if (message.value.edited) toast.show(t('This message was deleted.', 'chat'))
+      // What was written for it can still be sent as a new one.
+      if (message.value.hasUnsent || !message.value.edited) message.value.fields.target = undefined
+      else field.discard()
+    },
+  )
+
+  return proxyRefs({
+    message,
+    focusRequests,
+    send,
+    discard: field.discard,
+    async cancel(): Promise<void> {
+      if (message.value.edited) await endEdit()
+      else message.value.fields.target = undefined
+    },
+  })
+}
