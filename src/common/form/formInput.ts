@@ -6,6 +6,7 @@ import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
+import { otherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -83,8 +84,10 @@ export function createFormInput(
   }
   const written = () => writtenOf(contents())
   let filled = written()
-  /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
-  const shared = new Map<string, { saved?: string; sent?: string }>()
+  /** What others had saved when that was last taken over. */
+  const shared: Written = new Map()
+  /** What was last sent, and may have arrived since. */
+  let sent: Written = new Map()
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
@@ -95,8 +98,29 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
+  const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
+  function setBase(name: string, saved: string | undefined): void {
+    filled.set(name, saved)
+    shared.set(name, saved)
+  }
+
+  /**
+   * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
+   * changed as well, where nobody can tell whether they had seen what was sent.
+   */
+  function settleSent(stored: Written): string[] {
+    const tried = [...sent].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
+    sent = new Map()
+    const hasArrived = tried.some(([name, text]) => stored.get(name) === text)
+    const isMissing = tried.some(([name]) => stored.get(name) === baseOf(name))
+    const unclear = tried.filter(([name, text]) => {
+      const isKnown = stored.get(name) === text || (hasArrived && !isMissing)
+      if (isKnown) setBase(name, text)
+      return !isKnown && hasArrived === isMissing && stored.get(name) !== baseOf(name)
+    })
+    return unclear.map(([name]) => name)
+  }
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
   function enforce(): void {
@@ -218,18 +242,26 @@ export function createFormInput(
 
     enforce,
 
+    /** The answer to what has `said` this was lost. The next look at what is stored tells whether it has arrived. */
+    noteSent(said: object = {}): void {
+      sent = writtenOf(said)
+    },
+
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
+      const stored = writtenOf(now)
+      const unclear = settleSent(stored)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       for (const [name, value] of Object.entries(now)) {
-        if (choice.includes(name) && entries.has(name)) continue
-        const [saved, last] = [write(value), shared.get(name)]
-        // A try without an answer may have arrived.
-        if (!last || saved !== last.sent)
+        const isWhole = unclear.includes(name) && typeof value === 'string'
+        if (!isWhole && !(choice.includes(name) && entries.has(name)))
           put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
-        filled.set(name, saved)
-        shared.set(name, { saved, sent: write(form[name]) })
+        setBase(name, stored.get(name))
       }
+      const theirs = Object.entries(now).filter(
+        ([name]) => unclear.includes(name) && write(form[name]) !== stored.get(name),
+      )
+      if (theirs.length) throw otherResponse(Object.fromEntries(theirs))
     },
   }
 }
