@@ -1,15 +1,87 @@
 import type { Page } from '@playwright/test'
-import { findArticle } from '../demo-server/handbook/store'
+import { articlesOf, findArticle } from '../demo-server/handbook/store'
+import { postsOf } from '../demo-server/posts/store'
+import type { Demo } from '../demo-server/state'
+import { tasksOf } from '../demo-server/tasks/store'
 import { arrival, endApp, offer } from './support/endApp'
-import { button, heading } from './support/locators'
+import { button, heading, topDialog } from './support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from './support/lostAnswer'
-import { addressIn, article, item } from './support/screens'
+import { addressIn, article, item, post } from './support/screens'
 import { save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 
 const SUITE = 'Prepare the suite for Mrs Lindqvist'
 
-const description = (page: Page) => page.getByRole('textbox', { name: 'Description' })
+const description = (page: Page) => page.getByRole('textbox', { name: /^(Description|Text|Content)/ })
+
+const versionsOf = (demo: Demo) => articlesOf(demo).flatMap(({ versions }) => versions)
+
+/** Every kind of item, and where the server keeps what it says. */
+const items = [
+  ['a task', item('/tasks/edit', SUITE, '/onlyMe'), 'tasks2/edit', tasksOf],
+  ['an appointment', item('/calendar/edit', 'Fire safety training', '/onlyMe'), 'calendar2/edit', tasksOf],
+  ['an idea', post('/ideas/edit', 'Motion sensors for the corridor lights'), 'ideas/save', postsOf],
+  ['an article', article('Lost property', '/handbooks/edit'), 'article/change/*', versionsOf],
+] as const
+
+for (const [name, address, endpoint, titlesOf] of items)
+  for (const isEnded of [false, true])
+    test(`what a colleague has corrected in ${name} after ${isEnded ? 'the end of the app' : 'a lost answer'} stays so`, async ({
+      page,
+      server,
+    }) => {
+      const correct = (now: string, corrected: string) => {
+        const found = titlesOf(server.demo).find(({ title }) => title === now)
+        if (found) found.title = corrected
+        return found?.title
+      }
+      await logIn(page, 'manager', addressIn(server.demo, address))
+      await titleField(page).fill('Ask the geust')
+      await description(page).fill('She knows more')
+      let form = page
+      if (isEnded) {
+        const arrived = arrival(page, endpoint)
+        await button(page, 'Save').tap()
+        const request = await arrived
+        ;[form] = await Promise.all([endApp(page), request.abort()])
+        expect(correct('Ask the geust', 'Ask the guest')).toBe('Ask the guest')
+        await form.goto('/')
+        await button(offer(form), 'Edit').tap()
+        await expect(titleField(form)).toHaveValue('Ask the guest')
+      } else {
+        await loseAnswer(page, endpoint)
+        await button(page, 'Save').tap()
+        await hearOfLostAnswer(page)
+        expect(correct('Ask the geust', 'Ask the guest')).toBe('Ask the guest')
+      }
+      await description(form).fill('She knows more about it')
+      await save(form)
+      await expect(heading(form, 'Ask the guest')).toBeVisible()
+      await expect(form.getByRole('main')).toContainText('She knows more about it')
+    })
+
+for (const isEnded of [false, true])
+  test(`what a colleague has written is shown before it is replaced, where nobody can tell what they had read${isEnded ? ', also after the end of the app' : ''}`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
+    await titleField(page).fill('Ask the geust')
+    await loseAnswer(page, 'tasks2/edit')
+    await button(page, 'Save').tap()
+    await hearOfLostAnswer(page)
+    const [task] = stored(server, 'Ask the geust')
+    if (task) task.title = 'Ask the guest'
+    const form = isEnded ? await endApp(page) : page
+    if (isEnded) await form.goto('/')
+    await button(isEnded ? offer(form) : form, isEnded ? 'Edit' : 'Save').tap()
+    await expect(topDialog(form)).toContainText('“Ask the guest”')
+    await expect(topDialog(form)).toContainText('There was another response in the meantime.')
+    await button(topDialog(form), 'OK').tap()
+    expect(task?.title).toBe('Ask the guest')
+    await save(form)
+    expect(task?.title).toBe('Ask the geust')
+  })
 
 async function writeVersion(page: Page, title: string): Promise<void> {
   await titleField(page).fill(title)
@@ -54,24 +126,10 @@ test('an edit with a draft, whose answer the end of the app has cut off, changes
   await button(page, 'Save').tap()
   const request = await arrived
   const [next] = await Promise.all([endApp(page), request.abort()])
-  await next.goto('/')
-  await button(offer(next), 'Edit').tap()
+  await next.goto('/#!/drafts')
+  await next.getByRole('main').getByText(SUITE).tap()
   await expect(titleField(next)).toHaveValue(SUITE)
   await expect(next.getByRole('main')).not.toContainText('The original has changed')
   await save(next)
-  expect(stored(server, SUITE)).toHaveLength(1)
-})
-
-test('what a colleague has corrected after a lost answer stays so', async ({ page, server }) => {
-  await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
-  await titleField(page).fill('Prepare the siute')
-  await description(page).fill('Ask for her pillow')
-  await loseAnswer(page, 'tasks2/edit')
-  await button(page, 'Save').tap()
-  await hearOfLostAnswer(page)
-  const [task] = stored(server, 'Prepare the siute')
-  if (!task) throw new Error('There is no such task')
-  task.title = 'Prepare the suite'
-  await save(page)
-  expect(task.title).toBe('Prepare the suite')
+  expect(stored(server, SUITE).filter(({ isDraft }) => !isDraft)).toHaveLength(1)
 })

@@ -1,18 +1,38 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { readEach, type WireList } from '@/lib/wire'
 import { placeOf } from '../assetFacts'
+import type { AssetForm } from './assetForm'
 
 /** Anybody's, since their listing tells neither who has made them nor when. */
-export const newestAssets: ReadNewest<AssetRecord> = async () => {
+async function readNewest(isSame: (asset: AssetRecord) => boolean) {
   const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', {
     sort: 'createTimeDesc',
   })
   return readEach(assets, toAsset).map((asset) => ({
     ID: asset.ID,
+    isSame: isSame(asset),
     title: asset.name,
     place: placeOf(asset, 'shortName'),
     saved: asset,
   }))
 }
+
+export const newestAssets: NewEntry<AssetRecord, AssetForm> = {
+  kind: 'asset',
+  read: (said) =>
+    readNewest(
+      ({ name, locationID, locExtra }) =>
+        name.trim() === said.name.trim() &&
+        locationID === (said.locationID ?? 0) &&
+        locExtra === said.locExtra,
+    ),
+}
+
+/** Those of a file come all at once, so the newest stands for them. */
+export const newestImport = (names: readonly unknown[]): NewEntry<AssetRecord> => ({
+  kind: 'asset',
+  read: async () =>
+    (await readNewest(({ name }) => names.includes(name))).filter(({ isSame }) => isSame).slice(0, 1),
+})

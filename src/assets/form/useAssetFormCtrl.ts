@@ -96,9 +96,9 @@ export function useAssetFormCtrl(source: FormSource) {
     uploads: uploadApi,
     storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
     input,
-    keyOf: (asset: AssetRecord | undefined) => asset && `asset ${asset.ID}`,
     catchUp: () => form.ID && catchUp(),
     newest: () => (form.ID ? undefined : newestAssets),
+    idOf: (asset: AssetRecord | undefined) => asset?.ID,
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form

@@ -7,7 +7,7 @@ import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { newestAssets } from '../form/newestAssets'
+import { newestImport } from '../form/newestAssets'
 import { requiredText } from '../form/validation'
 import { importApi, type CustomColumn, type ImportRow, type ImportTarget } from './importApi'
 import { reviewOf, type ReviewRow } from './review'
@@ -69,11 +69,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
   let sent: readonly ImportRow[] = []
   const { submit, isSaving } = useFormSubmit({
     input,
-    // Those that bear a name of the file.
-    newest: () => async () => {
-      const names = sent.map(({ name }) => name)
-      return (await newestAssets())?.filter(({ title }) => names.includes(title))
-    },
+    newest: () => newestImport(sent.map(({ name }) => name)),
     async send(arrived) {
       const missing = confirmed.value.filter((row) => !arrived || !sent.includes(row))
       sent = confirmed.value

@@ -1,6 +1,6 @@
 import { reactive, ref, toRefs, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
@@ -20,29 +20,33 @@ interface Reading {
   time: number
 }
 
-/** Those of the same day. */
-const newestReadings =
-  ({ asset, time }: Reading): ReadNewest<MeasurementVerdict> =>
-  async () => {
+const minuteOf = (time: number) => Math.floor(time / 60)
+
+/** There is only one of a time. */
+const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
+  newestID: 0,
+  async read({ asset, time, value }) {
     const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
-    return stored.map((one) => ({
-      ID: one.ID,
-      title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
-      time: one.measurementTime,
-      saved: {},
-    }))
-  }
+    return stored
+      .filter(({ measurementTime }) => minuteOf(measurementTime) === minuteOf(time))
+      .map((one) => ({
+        ID: one.ID,
+        isSame: one.value === value,
+        title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
+        time: one.measurementTime,
+        saved: {},
+      }))
+  },
+}
 
 interface Entered {
   quantity: number | null
   measurementTime: number | null
-  /** That of the last try. */
-  sentTime: number
 }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const create = () => {
-    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()), sentTime: 0 })
+    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()) })
     return { form, input: createFormInput(() => form) }
   }
   const { form } = useKeptInput(create, { title: () => asset()?.name })
@@ -64,14 +68,12 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       return value !== null
     },
     input: { contents: () => ({ ...reading }) },
-    newest: () => reading && newestReadings(reading),
+    newest: () => newestReadings,
     send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      const isChange = arrived && time === form.sentTime
-      form.sentTime = time
-      return isChange
+      return arrived && minuteOf(arrived.time ?? 0) === minuteOf(time)
         ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },

@@ -1,5 +1,6 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
+import { knownEntries } from '@/common/form/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -124,6 +125,7 @@ function timesOf({ startTime, endTime, isAllDay }: WireEvent): EventTimes {
 }
 
 export function toEventEntry(wire: WireEvent): EventEntry {
+  knownEntries.note('task', toNumber(wire.taskID))
   return {
     ...recordOf(['taskID', 'dayID', 'eventID', 'zubID', 'calendarID', 'locationID'], (name) =>
       toNumber(wire[name]),

@@ -1,8 +1,9 @@
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import type { SavedItem } from '@/common/form/useItemSave'
 import { user } from '@/core/session/user'
 import { clearTime, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
+import { isAsSaid } from '@/tasks/form/save/newestItems'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { eventPlace } from '../event/eventPlace'
 import type { EventEntry } from '../event/eventRecord'
@@ -18,10 +19,13 @@ export function eventsAround({ startTime }: EventForm): Promise<EventEntry[]> {
 }
 
 /** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
-export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<SavedItem> {
-  const day = toStamp(clearTime(new Date(startTime * 1000)))
-  return async () => {
-    const entries = (await eventsApi.range(day, day)).filter((entry) => entry.calendarID === calendarID)
+export const newestEvents: NewEntry<SavedItem, EventForm> = {
+  kind: 'task',
+  async read(said) {
+    const day = toStamp(clearTime(new Date(said.startTime * 1000)))
+    const entries = (await eventsApi.range(day, day)).filter(
+      ({ calendarID }) => calendarID === said.calendarID,
+    )
     const details = await Promise.all(
       entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
     )
@@ -30,6 +34,7 @@ export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<S
       .filter(({ createrID }) => createrID === user.get().ID)
       .map((event) => ({
         ID: event.taskID,
+        isSame: isAsSaid(event, said),
         title: event.title,
         place: eventPlace(event),
         time: event.createTime,
@@ -38,5 +43,5 @@ export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<S
           saved: { record: event, ref: { ...keyOf(event), itemType: 'calendarEntry' } },
         },
       }))
-  }
+  },
 }

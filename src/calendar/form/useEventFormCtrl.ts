@@ -225,7 +225,7 @@ function createCtrl() {
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
     save: saving.save,
-    newest: () => newestEvents(form),
+    newest: () => newestEvents,
   })
 
   watch(() => getToday().getTime(), followDay, { immediate: true })

@@ -15,6 +15,7 @@ import {
 import { recipientsToJson, type RecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { CustomFieldValueRecord } from '../customFields/customFieldValue'
+import { knownEntries } from '../form/knownEntries'
 
 export const ASSET_TEXTS = ['name', 'description', 'supplier', 'make', 'model', 'serialNumber'] as const
 export const ASSET_DATES = ['purchaseDate', 'firstUseDate', 'warrantyEnd', 'endOfLife'] as const
@@ -82,6 +83,7 @@ function toDay(text?: string | null): number | null {
 }
 
 export function toAsset(wire: WireAsset): AssetRecord {
+  knownEntries.note('asset', toNumber(wire.ID))
   const pool = filled(wire.attachementPool)
   return {
     ...recordOf(ASSET_TEXTS, (key) => toText(wire[key])),

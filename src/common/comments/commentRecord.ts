@@ -8,6 +8,7 @@ import {
   type WireNumber,
 } from '@/lib/wire'
 import type { AttachmentPool, AttachmentRecord } from '../attachments/attachmentRecord'
+import { knownEntries } from '../form/knownEntries'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '../reactions/reactionRecord'
 
 /** How far a message to an outside guest has got. */
@@ -109,6 +110,7 @@ function toMarkup({ text, contentType }: WireComment): string {
 }
 
 export function toComment(wire: WireComment): CommentRecord {
+  knownEntries.note('comment', toNumber(wire.ID))
   return {
     ID: toNumber(wire.ID),
     createrID: toNumber(wire.createrID) || false,

@@ -8,9 +8,11 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 
-/** An entry of which the member can say whether it is what they have just sent. */
+/** An entry that may be what was sent. */
 export interface SentEntry<Saved> {
   ID: number
+  /** It says what the first try did, and went where that did. */
+  isSame: boolean
   title: string
   place?: string
   /** When it was made, in Unix seconds. */
@@ -22,23 +24,23 @@ function cancel(): never {
   throw new DialogDismissed('not sent again')
 }
 
-/** As many as can be told apart at a glance. */
-const MOST_ENTRIES = 3
 const TITLE_LENGTH = 80
 
 /**
- * Gives the entry that the member has just sent, or nothing if it has to be sent anew. Rejects if they put the question
- * away. Without `entries` there is no list to look in.
+ * Asks whether one of the `entries` is what the member has just sent, since the app can't tell. Gives that, or nothing if it has to
+ * be sent anew. Rejects if they put the question away. Without `entries` there is no list to look in.
  */
 export async function askWhetherSent<Saved>(
+  excerpt: string | undefined,
   entries: readonly SentEntry<Saved>[] | undefined,
 ): Promise<SentEntry<Saved> | undefined> {
+  const about = (text: string) =>
+    [excerpt && `“${truncate(excerpt, TITLE_LENGTH)}”`, text].filter(Boolean).join('\n\n')
   if (!entries) {
     const isSure = await askToConfirm({
       headline: t('Send it again?', 'mobileApp'),
-      text: t(
-        'No answer came, but this may have been done. Please check before you try again.',
-        'errorHandler',
+      text: about(
+        t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler'),
       ),
       confirm: t('Try again', 'mobileApp'),
     })
@@ -46,12 +48,14 @@ export async function askWhetherSent<Saved>(
   }
   if (!entries.length) return undefined
   // IDs count up.
-  const newest = entries.toSorted((a, b) => b.ID - a.ID).slice(0, MOST_ENTRIES)
+  const newest = entries.toSorted((a, b) => b.ID - a.ID)
   const sheet: DialogHandle<MenuAction> = dialogs.open(
     ActionSheet,
     {
       title: t('Is it there already?', 'mobileApp'),
-      subtitle: t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp'),
+      subtitle: about(
+        t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp'),
+      ),
       actions: [
         ...newest.map((entry) => ({
           label: truncate(entry.title, TITLE_LENGTH),

@@ -131,6 +131,8 @@ it('says so when the rights take back what was entered, and calls off what is ab
   expect(input.whenFilled()).toBeUndefined()
 })
 
+const formThatSent = (said: object) => ({ tried: { said }, describe: () => undefined })
+
 it("takes over others' changes, and knows its own when they come back", () => {
   const form = { title: 'Pool', text: 'Closed', tags: ['spa'] }
   const input = createFormInput(() => form)
@@ -139,7 +141,7 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Bar', text: 'Open', tags: ['spa', 'pool', 'bar'] })
 
   // That has arrived, though nobody has said so. Then both go on.
-  input.noteSent({ ...form })
+  input.join(formThatSent({ ...form }))
   Object.assign(form, { title: 'Pool', tags: ['spa', 'pool'] })
   input.catchUp({ title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
@@ -182,7 +184,7 @@ it.each<[string, since: object, now: object, says: object]>([
       input = createFormInput(() => form, { choice: ['start', 'end'] })
       input.putBack(kept)
     }
-    input.noteSent(sent)
+    input.join(formThatSent(sent))
     input.catchUp(now)
     expect(form).toEqual(says)
   }
@@ -193,12 +195,11 @@ it('shows what others have written where nobody can tell whether they had read w
   const input = createFormInput(() => form)
   form.title = 'Pool closd'
   input.catchUp({ title: 'Pool', priority: 'low' })
-  input.noteSent({ ...form })
+  input.join(formThatSent({ ...form }))
   const now = { title: 'Pool closed', priority: 'low' }
   expect(() => input.catchUp(now)).toThrow('Pool closed')
   expect(form.title).toBe('Pool closd')
-  // They know it by now.
-  input.noteSent({ ...form })
+  // The member knows it by now.
   input.catchUp(now)
   expect(form.title).toBe('Pool closd')
 })

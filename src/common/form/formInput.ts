@@ -4,6 +4,7 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
+import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
 import { otherResponse } from './otherResponse'
@@ -21,10 +22,13 @@ function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi
 const writtenOf = (contents: object): Written =>
   new Map(Object.entries(contents).map(([name, value]) => [name, write(value)]))
 
-/** Gives a function that tells whether anything is different by then. */
-export function watchChanges(contents: () => object): () => boolean {
-  const before = writtenOf(contents())
-  return () => [...writtenOf(contents())].some(([name, text]) => text !== before.get(name))
+/** What a form says now, as plain data. */
+export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(contents)) as object
+
+/** Whether a form says what it did `before`. */
+export function saysSame(contents: object, before: object): boolean {
+  const former = writtenOf(before)
+  return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
 }
 
 /** Nothing that anybody would miss. */
@@ -86,8 +90,8 @@ export function createFormInput(
   let filled = written()
   /** What others had saved when that was last taken over. */
   const shared: Written = new Map()
-  /** What was last sent, and may have arrived since. */
-  let sent: Written = new Map()
+  /** It remembers what was last sent, and may have arrived since. */
+  let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
@@ -110,12 +114,12 @@ export function createFormInput(
    * changed as well, where nobody can tell whether they had seen what was sent.
    */
   function settleSent(stored: Written): string[] {
-    const tried = [...sent].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
-    sent = new Map()
-    const hasArrived = tried.some(([name, text]) => stored.get(name) === text)
-    const isMissing = tried.some(([name]) => stored.get(name) === baseOf(name))
-    const unclear = tried.filter(([name, text]) => {
-      const isKnown = stored.get(name) === text || (hasArrived && !isMissing)
+    const { said = {}, isKnown: isThere } = open.tried ?? {}
+    const changed = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
+    const hasArrived = changed.some(([name, text]) => stored.get(name) === text)
+    const isMissing = changed.some(([name]) => stored.get(name) === baseOf(name))
+    const unclear = changed.filter(([name, text]) => {
+      const isKnown = isThere || stored.get(name) === text || (hasArrived && !isMissing)
       if (isKnown) setBase(name, text)
       return !isKnown && hasArrived === isMissing && stored.get(name) !== baseOf(name)
     })
@@ -242,9 +246,10 @@ export function createFormInput(
 
     enforce,
 
-    /** The answer to what has `said` this was lost. The next look at what is stored tells whether it has arrived. */
-    noteSent(said: object = {}): void {
-      sent = writtenOf(said)
+    /** Makes it part of what the member has open. */
+    join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
+      open = form
+      form.describe({ contents })
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */

@@ -9,8 +9,8 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, mayHaveArrived, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
-import { sentDrafts } from '../templates/drafts/sentDrafts'
+import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { sentDrafts, triedElsewhere } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { draftsInTime, fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
@@ -36,8 +36,7 @@ function toLeft(form: OpenForm): LeftInput {
   if (openForms.has(form) && form.phase !== 'away')
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
-  const isInDoubt = mayHaveArrived(form)
-  return { kind: 'words', ID: form.ID, run, title, words, isInDoubt, ...form.keep?.() }
+  return { kind: 'words', ID: form.ID, run, title, words, tried: form.tried, ...form.keep?.() }
 }
 
 /** The photos of what cannot be opened again can be put elsewhere. Files that do not lie on the phone are named. */
@@ -79,7 +78,7 @@ export const startKeptForms = lazy(async () => {
       storing()
     }
     // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
-    watch(() => [...openForms].map(({ phase }) => phase).join(), storeNow)
+    watch(() => [...openForms].map(({ phase, tried }) => [phase, tried]), storeNow)
     // A phone ends an app in the background without notice, for instance while the camera is open.
     document.addEventListener('visibilitychange', storeNow)
     window.addEventListener('pagehide', storeNow)
@@ -117,7 +116,9 @@ export async function reopenLeft({
     return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   // It may have been sent elsewhere.
   if (draft && !present)
-    leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ...left, isInDoubt: true } : left))
+    leftForms.value = leftForms.value.map((left) =>
+      left.ID === ID ? { ...left, tried: left.tried ?? triedElsewhere(draft) } : left,
+    )
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }
@@ -140,7 +141,7 @@ export async function continueDraft(draft: TemplateRecord): Promise<void> {
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
   if (left.kind !== 'form' || !(left.draft ?? left.triedItemID)) return
-  const { draft, triedItemID, isInDoubt } = left
+  const { draft, triedItemID, tried } = left
   const isIt = ({ ID, itemID }: TemplateRecord) => ID === draft?.ID || itemID === triedItemID
   // Without an answer its draft counts as unchanged. One that was only tried is found by the answer alone, however late.
   const drafts = await (draft ? draftsInTime() : fetchDrafts().catch(() => undefined))
@@ -148,7 +149,7 @@ export async function discardLeft(left: LeftInput): Promise<void> {
   // A removal that fails is tried again at the next start.
   if (present && (!draft || present.createTime === draft.createTime))
     await sentDrafts.remove(present.ID).catch(() => undefined)
-  else if (draft && isInDoubt) await sentDrafts.mark(draft.ID)
+  else if (draft && tried) await sentDrafts.mark({ ID: draft.ID, tried })
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

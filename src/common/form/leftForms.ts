@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import type { SentTry } from '@/ui/fields/openForms'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { run } from '../unsent/storedList'
 import type { KeptFiles } from '../uploads/uploadedFiles'
@@ -32,8 +33,8 @@ interface Left {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
-  /** It may have been saved. */
-  isInDoubt?: boolean
+  /** What was last sent of it, and may have been saved. */
+  tried?: SentTry
 }
 
 /** What was written in a form that cannot be opened again. */

@@ -2,10 +2,14 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
 import { readAgain } from '../item/readAgain'
-import type { OnceOptions, ReadNewest } from './sendOnce'
+import type { NewEntry, OnceOptions } from './sendOnce'
 
 /** What it gives, whatever is listed. */
 export type SendingByName = Pick<OnceOptions<unknown, unknown>, 'newest' | 'catchUp' | 'send'>
+
+interface Named {
+  name: string
+}
 
 interface ListedOptions<Entry, Saved> {
   /** The entry that the form changes. Nothing for a new one. */
@@ -25,9 +29,23 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
+  /** Those that were there before. */
+  let known: readonly Entry[] | undefined
+  if (!edited)
+    void list().then(
+      (entries) => (known = entries),
+      () => undefined,
+    )
+  const read = async ({ name }: Named) =>
+    (await list()).map((saved) => ({
+      ID: saved.ID,
+      isSame: saved.name.trim() === name.trim(),
+      title: saved.name,
+      saved,
+    }))
   return {
-    newest: (): ReadNewest<Entry> | undefined => (edited ? undefined : newest),
+    newest: (): NewEntry<Entry, Named> | undefined =>
+      edited ? undefined : { newestID: known && Math.max(0, ...known.map(({ ID }) => ID)), read },
     async catchUp() {
       const findIt = async () => (await list()).find(({ ID }) => ID === edited)
       if (edited && catchUp) await catchUp(await readAgain(findIt()))

@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -9,8 +9,11 @@ import { rootBus } from '@/lib/rootBus'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import type { SentTry } from '@/ui/fields/openForms'
 import type { SentEntry } from './askWhetherSent'
-import { createOnce, nothingNew } from './sendOnce'
+import { copyOf } from './formInput'
+import { knownEntries } from './knownEntries'
+import { createOnce, nothingNew, type TryHolder } from './sendOnce'
 
 const failure = (answer?: Partial<HttpAnswer>) =>
   new HttpFailure(
@@ -19,25 +22,63 @@ const failure = (answer?: Partial<HttpAnswer>) =>
   )
 const lose = () => Promise.reject(failure())
 
-const entry = (ID: number): SentEntry<number> => ({ ID, title: `Frost ${ID}`, saved: ID })
+const newHolder = (tried?: SentTry): TryHolder & { tried?: SentTry } => ({
+  tried,
+  noteTry(latest) {
+    this.tried = latest
+  },
+})
 
-let lastID = 0
-function openForm() {
-  const form = { title: 'Frost' }
-  const listed = entry(++lastID)
-  const newest = vi.fn(() => Promise.resolve([listed]))
-  const write = vi.fn((arrived?: SentEntry<number>) => Promise.resolve(arrived?.saved ?? ++lastID))
-  const send = createOnce({
-    input: { contents: () => form },
-    keyOf: (ID: number) => String(ID),
-    newest: () => newest,
-    send: write,
-  })
-  return { form, listed, newest, save: write, send }
+interface Post {
+  ID: number
+  title: string
 }
 
-async function loseFirst(form: ReturnType<typeof openForm>) {
-  form.save.mockImplementationOnce(lose)
+/** What the server has. */
+let posts: Post[]
+/** Each test has its own. */
+let kind: string
+beforeEach(({ task }) => {
+  posts = [{ ID: 7, title: 'Frost' }]
+  kind = task.id
+})
+
+function post(title: string): Post {
+  const made = { ID: 1 + Math.max(0, ...posts.map(({ ID }) => ID)), title }
+  posts.push(made)
+  return made
+}
+
+/** A form for a post. `tried` is what the phone has kept of it. */
+function openForm(title = 'Frost', tried?: SentTry) {
+  const form = { title }
+  const holder = newHolder(tried)
+  const read = vi.fn(({ title: said }: { title: string }) =>
+    Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved }))),
+  )
+  const save = vi.fn((arrived?: SentEntry<Post>) => {
+    if (!arrived) return Promise.resolve(post(form.title))
+    posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, title: form.title } : one))
+    return Promise.resolve({ ID: arrived.ID, title: form.title })
+  })
+  const send = createOnce({
+    input: { contents: () => form },
+    holder,
+    newest: () => ({ kind, read }),
+    idOf: ({ ID }: Post) => ID,
+    excerpt: () => form.title,
+    send: save,
+  })
+  return { form, holder, read, save, send }
+}
+
+type Form = ReturnType<typeof openForm>
+
+async function loseFirst(form: Form, hasArrived = false) {
+  form.save.mockImplementationOnce(() => {
+    if (hasArrived) post(form.form.title)
+    return lose()
+  })
   await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
   form.save.mockClear()
 }
@@ -63,7 +104,7 @@ test('what lies under a form is read anew once the server tells late that it was
   const findOut = vi.fn(() => Promise.resolve('saved')).mockRejectedValueOnce(failure())
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const sending = scope.run(() => createOnce<string>({ send: lose, findOut }))?.()
+  const sending = scope.run(() => createOnce<string>({ holder: newHolder(), send: lose, findOut }))?.()
   await Promise.all([expect(sending).rejects.toBeInstanceOf(LostAnswer), vi.advanceTimersByTimeAsync(2000)])
   expect(readAnew).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
@@ -74,9 +115,13 @@ const AS_NEW = 'No, send it as new'
 
 /** The answers that the member can tap. */
 async function question() {
-  await flushPromises()
-  const { actions = [] } = { ...dialogs.top?.props } as { actions?: MenuAction[] }
+  await vi.waitUntil(() => dialogs.top)
+  const { actions = [], subtitle } = { ...dialogs.top?.props } as {
+    actions?: MenuAction[]
+    subtitle?: string
+  }
   return {
+    subtitle,
     answers: actions.map(({ label }) => label),
     tap: (answer: string) => dialogs.top?.close(actions.find(({ label }) => label === answer)),
   }
@@ -84,58 +129,98 @@ async function question() {
 
 afterEach(() => dialogs.dismissAll('cancel', { force: true }))
 
-test('after a lost answer the member says whether it was saved, and nothing is sent before that', async () => {
-  for (const isThere of [true, false]) {
-    const form = openForm()
-    await loseFirst(form)
-    const sending = form.send()
-    const { answers, tap } = await question()
-    expect(answers).toEqual([form.listed.title, AS_NEW, 'Cancel'])
-    expect(form.save).not.toHaveBeenCalled()
-    tap(isThere ? form.listed.title : AS_NEW)
-    expect(await sending).toBe(isThere ? form.listed.ID : lastID)
-    expect(form.save).toHaveBeenCalledTimes(isThere ? 0 : 1)
-    // What comes after that is another entry.
+/** What comes between the lost answer and the next try, and what the server then has besides the former entry. */
+const between: [name: string, happens: (form: Form) => unknown, posts: string[]][] = [
+  ['nothing', () => undefined, ['Frost']],
+  ['a change of its words', ({ form }) => (form.title = 'Black ice'), ['Black ice']],
+  [
+    'three others from this phone',
+    async () => {
+      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title).send()
+    },
+    ['Frost', 'Frost', 'Rain', 'Snow'],
+  ],
+]
+
+test.each(
+  between.flatMap(([name, happens, ends]) =>
+    ['answer', 'request'].flatMap((lost) =>
+      [false, true].map((isEnded) => ({ name, happens, ends, lost, isEnded })),
+    ),
+  ),
+)(
+  'what was sent is there once, and nobody is asked: the $lost is lost, the app ends: $isEnded, then comes $name',
+  async ({ happens, ends, lost, isEnded }) => {
+    knownEntries.note(kind, 7)
+    const first = openForm()
+    await loseFirst(first, lost === 'answer')
+    await happens(first)
+    const form = isEnded ? openForm(first.form.title, copyOf(first.holder.tried ?? {})) : first
     await form.send()
-    expect(form.save.mock.lastCall).toEqual([])
+    expect(dialogs.top).toBeUndefined()
+    const [former, ...others] = posts
+    expect(former).toEqual({ ID: 7, title: 'Frost' })
+    expect(others.map(({ title }) => title).sort()).toEqual(ends)
+    expect(form.holder.tried).toBeUndefined()
+  },
+)
+
+test('an entry that grows out of a draft is known by the ID of that', async () => {
+  const form = openForm('Frost', { said: { title: 'Frost' }, newestID: 9, draftID: 7 })
+  expect(await form.send()).toEqual({ ID: 7, title: 'Frost' })
+  expect(posts).toHaveLength(1)
+})
+
+test.each<[string, SentTry, string[]]>([
+  ['nothing is known of what was there before', { said: { title: 'Frost' } }, ['Frost']],
+  ['nobody knows what was sent', { newestID: 6 }, ['Frost']],
+  ['there are two that say the same', { said: { title: 'Frost' }, newestID: 6 }, ['Frost', 'Frost']],
+  ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost']],
+])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered) => {
+  for (const isThere of [true, false]) {
+    kind += String(isThere)
+    posts = offered.map((title, index) => ({ ID: 7 + index, title }))
+    const form = openForm('Black ice', tried)
+    const sending = form.send()
+    const { subtitle, answers, tap } = await question()
+    expect(subtitle).toContain('Black ice')
+    expect(answers).toEqual([...offered, AS_NEW, 'Cancel'])
+    expect(form.save).not.toHaveBeenCalled()
+    tap(isThere ? 'Frost' : AS_NEW)
+    await sending
+    expect(posts.map(({ title }) => title)).toEqual(
+      isThere ? [...offered.slice(1), 'Black ice'] : [...offered, 'Black ice'],
+    )
   }
 })
 
-test('what has changed since is saved as a change of the entry, until that has got through', async () => {
+test('a change of what has arrived is sent until it has got through', async () => {
+  knownEntries.note(kind, 7)
   const form = openForm()
-  await loseFirst(form)
+  await loseFirst(form, true)
   form.form.title = 'Black ice'
   form.save.mockImplementationOnce(lose)
-  const sending = form.send()
-  const { tap } = await question()
-  tap(form.listed.title)
-  await expect(sending).rejects.toBeInstanceOf(LostAnswer)
+  await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
   // The server may have the change by now, so taking it back is another one.
   form.form.title = 'Frost'
-  expect(await form.send()).toBe(form.listed.ID)
-  expect(form.save.mock.calls).toEqual([[form.listed], [form.listed]])
+  await form.send()
+  expect(form.save.mock.calls.map(([arrived]) => arrived?.ID)).toEqual([8, 8])
 })
 
-test('if the server refuses to change the entry, the member is asked again', async () => {
+test('if the server refuses to change the entry, it is looked for anew', async () => {
+  knownEntries.note(kind, 7)
   const form = openForm()
-  await loseFirst(form)
+  await loseFirst(form, true)
   form.form.title = 'Black ice'
   form.save.mockRejectedValueOnce(failure({ status: 404 }))
-  const refused = form.send()
-  const first = await question()
-  first.tap(form.listed.title)
-  await expect(refused).rejects.toBeInstanceOf(HttpFailure)
-
-  const sending = form.send()
-  const second = await question()
-  second.tap(AS_NEW)
-  expect(await sending).toBe(lastID)
-  expect(form.save.mock.lastCall).toEqual([])
+  await expect(form.send()).rejects.toBeInstanceOf(HttpFailure)
+  posts.pop()
+  await form.send()
+  expect(form.save.mock.lastCall?.[0]).toBeUndefined()
 })
 
 test('putting the question away sends nothing, and it comes again', async () => {
-  const form = openForm()
-  await loseFirst(form)
+  const form = openForm('Frost', {})
   for (let time = 0; time < 2; time++) {
     const sending = form.send()
     await question()
@@ -145,23 +230,10 @@ test('putting the question away sends nothing, and it comes again', async () => 
   expect(form.save).not.toHaveBeenCalled()
 })
 
-test('entries that the phone knows to be saved are not offered', async () => {
-  const form = openForm()
-  const known = await form.send()
-  await loseFirst(form)
-  form.newest.mockResolvedValueOnce([entry(known)])
-  await form.send()
-  expect(dialogs.top).toBeUndefined()
-  await loseFirst(form)
-  form.newest.mockResolvedValueOnce([entry(known), form.listed])
-  void form.send().catch(() => undefined)
-  expect((await question()).answers).toEqual([form.listed.title, AS_NEW, 'Cancel'])
-})
-
 test('without a list the member is asked whether to send it again', async () => {
   const form = openForm()
   await loseFirst(form)
-  form.newest.mockRejectedValueOnce(failure({ status: 403 }))
+  form.read.mockRejectedValueOnce(failure({ status: 403 }))
   const sending = form.send()
   await flushPromises()
   expect(form.save).not.toHaveBeenCalled()
@@ -178,14 +250,15 @@ test.each([
   [500, '', true],
   [500, { hash: 'a1b2' }, false],
 ])('a failure with status %i and %j is a lost answer: %s', async (status, data, isLost) => {
-  const { newest, save, send } = openForm()
+  knownEntries.note(kind, 7)
+  const { read, save, send } = openForm()
   const reason = failure({ status, data })
   save.mockRejectedValueOnce(reason)
   await expect(send()).rejects.toSatisfy((caught) =>
     isLost ? caught instanceof LostAnswer : caught === reason,
   )
   if (!isLost) await send()
-  expect(newest).not.toHaveBeenCalled()
+  expect(read).not.toHaveBeenCalled()
 })
 
 test('an edit takes over what others have done before each try, and tells that its entry is gone', async () => {
@@ -193,7 +266,7 @@ test('an edit takes over what others have done before each try, and tells that i
   const steps: string[] = []
   const catchUp = vi.fn(() => Promise.resolve(steps.push('read')))
   const save = vi.fn(() => Promise.resolve(steps.push('save')))
-  const send = createOnce({ newest: nothingNew, catchUp, send: save })
+  const send = createOnce({ holder: newHolder(), newest: nothingNew, catchUp, send: save })
   save.mockImplementationOnce(lose)
   await expect(send()).rejects.toBeInstanceOf(LostAnswer)
   await send()

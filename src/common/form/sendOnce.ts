@@ -4,13 +4,34 @@ import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { rootBus } from '@/lib/rootBus'
 import { untilAnswered } from '@/lib/useRetries'
+import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import type { SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
-import { watchChanges } from './formInput'
+import { copyOf, saysSame } from './formInput'
+import { knownEntries } from './knownEntries'
 
-/** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
-export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
+/** How a new entry is found after a lost answer. */
+export interface NewEntry<Found, Said extends object = object> {
+  /** By what `knownEntries` counts it. */
+  kind?: string
+  /** The highest ID that was there before, of what has no such kind. Nothing if that is not known. */
+  newestID?: number
+  /**
+   * Reads the member's entries among which it would stand, by what the first try has `said`, and not by what the form says now.
+   * Gives nothing where there is no list of them.
+   */
+  read(said: Said): Promise<readonly SentEntry<Found>[] | undefined>
+}
+
+/** Remembers what was sent last until the server has answered for good, as an `OpenForm` does. */
+export interface TryHolder {
+  readonly tried?: SentTry
+  /** All that the member can change. */
+  readonly contents?: () => object
+  noteTry: (tried?: SentTry) => void
+}
 
 /** What is special about a write, for after a lost answer. Unless it says otherwise, the member is asked before it is sent again. */
 export interface OnceOptions<Saved, Found = never> {
@@ -19,19 +40,28 @@ export interface OnceOptions<Saved, Found = never> {
     contents?: () => object
     whenFilled?: () => Promise<boolean> | undefined
   }
-  /** Remembers whether the last try may have arrived. */
-  doubt?: { isInDoubt?: boolean }
-  /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
-  catchUp?: () => unknown
-  /** Sends it: as a change of the entry that has arrived, if there is one. */
-  send: (arrived?: SentEntry<Found>) => Promise<Saved>
+  /** The open form, or what an action has in its place. */
+  holder: TryHolder
   /**
-   * For what makes something new. Asked with each try, since where its entry is listed may depend on what is sent. Gives
-   * nothing for what can simply be sent again, such as an edit.
+   * Takes over what others have changed in the edited entry, or in the new one that has `arrived`, so that the save does not undo
+   * it. See `readAgain`.
    */
-  newest?: () => ReadNewest<Found> | undefined
-  /** Tells the entry from all others, if the answer to a save names it. */
-  keyOf?: (saved: Saved | Found) => string | undefined
+  catchUp?: (arrived?: SentEntry<Found>) => unknown
+  /**
+   * Sends it: as a change of the entry that has arrived, if there is one. `isAgain` says that an earlier try may have changed what
+   * this one changes.
+   */
+  send: (arrived: SentEntry<Found> | undefined, isAgain: boolean) => Promise<Saved>
+  /**
+   * For what makes something new. Asked with each try. Gives nothing for what can simply be sent again, such as an edit.
+   */
+  newest?: () => NewEntry<Found> | undefined
+  /** For an answer that names the new entry. */
+  idOf?: (saved: Saved | Found) => number | undefined
+  /** The hidden item of the form's draft. */
+  draftItem?: () => number | undefined
+  /** The words by which the member knows what they are sending. */
+  excerpt?: () => string
   /**
    * For what changes an item: gives the answer by what the server tells of it now, or nothing if it has not arrived. No promise
    * if that can't be told.
@@ -61,50 +91,79 @@ async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | un
 /** For `newest`: nothing new is made, so it can simply be sent again. */
 export const nothingNew = () => undefined
 
-/** Entries whose saving has been confirmed to this phone, so that a lost answer was about none of them. */
-const confirmed = new Set<string>()
+/** For what an item has only one of. A colleague's has another title. */
+export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>(
+  read: () => Promise<Found | undefined>,
+  titleOf: (saved: Found) => string,
+): NewEntry<Found, { title: string }> => ({
+  newestID: 0,
+  async read({ title }) {
+    const saved = await read()
+    if (!saved) return []
+    const [ID, present] = [toNumber(saved.ID), titleOf(saved)]
+    return [{ ID, isSame: !title || title === present, title: present, time: saved.createTime, saved }]
+  },
+})
 
-const nowhere = () => Promise.resolve(undefined)
-
-/** What is known of a try to save it. */
-interface Try<Found> {
-  /** Where its entry would be listed. */
-  read: ReadNewest<Found> | undefined
-  /** The entry that it has changed, as the member has pointed out. */
-  arrived?: SentEntry<Found>
-  /** Whether the form says something else by now. Not known of a change, which can be sent again. */
-  hasChanged?: () => boolean
-}
+/** What no list tells of. */
+const unlisted = { read: () => Promise.resolve(undefined) }
 
 /**
- * Sends what must not arrive twice. After a lost answer it looks whether the first try has arrived, or the member says so:
- * before it is sent again, they are shown the newest entries of its kind. If it is one of these, what they have changed since
- * is saved as a change of it. What `findOut` tells only after they have heard of the lost answer goes to `onLate`, as long as
+ * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
+ * that the phone knew before, and says the same. Only where that does not tell, the member is asked. What they have changed since is
+ * saved as a change of the entry. What `findOut` tells only after they have heard of the lost answer goes to `onLate`, as long as
  * the scope lasts.
  */
 export function createOnce<Saved, Found = never>(
   {
-    input: { contents } = {},
-    doubt = {},
+    input,
+    holder,
     catchUp,
     send,
-    newest = () => nowhere,
-    keyOf = () => undefined,
+    newest = () => unlisted,
+    idOf,
+    draftItem,
+    excerpt,
     findOut,
     sender,
   }: OnceOptions<Saved, Found>,
   onLate?: (answer: Saved) => unknown,
   scope = getCurrentScope(),
 ) {
-  /** It may have arrived. */
-  let latest: Try<Found> | undefined
+  type Source = NewEntry<Found>
+  const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
-  async function sendNew(): Promise<Saved> {
-    latest = { read: newest(), hasChanged: contents && watchChanges(contents) }
-    try {
-      return await sendWatched(() => send(), sender)
-    } catch (failure) {
+  /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
+  async function getToKnow(): Promise<void> {
+    const source = await Promise.resolve().then(newest)
+    if (!source?.kind || (await knownEntries.of(source.kind))) return
+    const entries = await source.read(contentsNow())
+    for (const ID of [0, ...(entries ?? []).map((entry) => entry.ID)]) knownEntries.note(source.kind, ID)
+  }
+  getToKnow().catch(() => undefined)
+
+  async function sendNew(source?: Source): Promise<Saved> {
+    // What was to be new has been looked for by now, and has not arrived.
+    const former = source ? undefined : holder.tried
+    const { newestID } = (source?.kind ? await knownEntries.of(source.kind) : source) ?? {}
+    const sending = attempt(
+      { newestID, draftID: draftItem?.() },
+      () => send(undefined, former !== undefined),
+      former,
+    )
+    return sending.catch((failure: unknown) => {
       if (failure instanceof LostAnswer && findOut) return recover(failure, findOut)
+      throw failure
+    })
+  }
+
+  /** Notes what the form says now until the server has answered. After a refusal only what was sent before may have arrived. */
+  async function attempt(facts: SentTry, sending: () => Promise<Saved>, former = holder.tried) {
+    holder.noteTry({ ...facts, said: copyOf(contentsNow()) })
+    try {
+      return await sendWatched(sending, sender)
+    } catch (failure) {
+      if (!(failure instanceof LostAnswer)) holder.noteTry(former)
       throw failure
     }
   }
@@ -126,45 +185,53 @@ export function createOnce<Saved, Found = never>(
     throw failure
   }
 
-  async function sendAgain(): Promise<Saved | Found> {
+  async function sendAgain(former: SentTry, source?: Source): Promise<Saved | Found> {
     const finding = findOut?.()
-    if (finding) return (await unlessRefused(finding)) ?? sendNew()
-    const former = (latest ??= { read: newest() })
-    if (!former.read) return sendNew()
-    const arrived = former.arrived ?? (await findArrived(former.read))
-    if (!arrived) return sendNew()
-    if (former.hasChanged?.() === false) return arrived.saved
-    latest = { read: former.read, arrived }
-    return sendWatched(() => send(arrived))
+    if (finding) return (await unlessRefused(finding)) ?? sendNew(source)
+    if (!source) return sendNew()
+    const arrived = (former.arrived as SentEntry<Found> | undefined) ?? (await findArrived(former, source))
+    if (!arrived) {
+      await catchUp?.()
+      return sendNew(source)
+    }
+    // Of what was sent since to change it, nobody knows.
+    const isKnown = !former.arrived
+    holder.noteTry({ ...former, arrived, isKnown })
+    if (isKnown && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
+    await catchUp?.(arrived)
+    return attempt({ ...former, arrived }, () => send(arrived, true))
   }
 
-  async function findArrived(read: ReadNewest<Found>): Promise<SentEntry<Found> | undefined> {
+  async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {
     // Whoever may make an entry, but not list them, is asked without a list.
-    const entries = await unlessRefused(read())
-    const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
-    doubt.isInDoubt = arrived !== undefined
-    return arrived
+    const entries = await unlessRefused(source.read(said ?? contentsNow()))
+    const { made = [] } = (source.kind && (await knownEntries.of(source.kind))) || {}
+    const isNews = ({ ID }: SentEntry<Found>) => ID > (newestID ?? 0) && !made.includes(ID)
+    const left = entries?.filter((entry) => entry.ID === draftID || isNews(entry))
+    const grown = left?.find(({ ID }) => ID === draftID)
+    const same = said && newestID !== undefined ? left?.filter(({ isSame }) => isSame) : []
+    return grown ?? (same?.length === 1 ? same[0] : askWhetherSent(excerpt?.(), left))
   }
 
   return async (): Promise<Saved | Found> => {
+    const [former, source] = [holder.tried, newest()]
     try {
       // What a try without an answer has made anew is found when it is sent.
-      if (!doubt.isInDoubt || !newest()) await catchUp?.()
-      const saved = await (doubt.isInDoubt ? sendAgain() : sendNew())
-      const key = keyOf(saved)
-      if (key) confirmed.add(key)
-      doubt.isInDoubt = false
+      if (!former || !source) await catchUp?.()
+      const saved = await (former ? sendAgain(former, source) : sendNew(source))
+      const ID = holder.tried?.arrived?.ID ?? idOf?.(saved)
+      if (source?.kind && ID) knownEntries.noteMade(source.kind, ID)
+      holder.noteTry()
       return saved
     } catch (failure) {
       if (failure instanceof DialogDismissed) throw failure
       // This try has not left the phone, but the one before may have arrived.
-      if (isLackOfNetwork(failure)) throw doubt.isInDoubt ? new LostAnswer(failure, sender) : failure
-      doubt.isInDoubt ||= failure instanceof LostAnswer
+      if (isLackOfNetwork(failure)) throw holder.tried ? new LostAnswer(failure, sender) : failure
       // It may have arrived, or somebody may have been faster.
       readAnew()
       if (!isFinalRefusal(failure)) throw failure
       // The entry that was changed may be another one, or somebody has just deleted it.
-      latest = latest && { read: latest.read }
+      if (holder.tried) holder.noteTry({ ...holder.tried, arrived: undefined })
       await Promise.resolve(catchUp?.()).catch((reason: unknown) => {
         if (reason instanceof WordedFailure) throw reason
       })

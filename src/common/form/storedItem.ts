@@ -1,9 +1,11 @@
 import { computed, shallowRef } from 'vue'
+import { unlessRefused } from '@/core/http/refusals'
 import type { LockTarget } from '@/shell/form/postWriteLock'
 import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
+import { wordsAmong } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -51,5 +53,12 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     await options.catchUpBeside?.(detail)
   }
 
-  return { edited, facts, isClosed, contentOf, catchUp }
+  /** The same of a new item that has arrived. Its form says all else in its own way. */
+  async function catchUpWords(item: ItemKey): Promise<void> {
+    const detail = await unlessRefused(options.read(item))
+    if (detail && options.about(detail).itemID === item.ID)
+      input.catchUp(wordsAmong(await options.fieldsOf(detail)))
+  }
+
+  return { edited, facts, isClosed, contentOf, catchUp, catchUpWords }
 }

@@ -36,7 +36,7 @@ interface Steps<Saved> extends SentFormOptions {
   leave?: (saved: Saved) => unknown
 }
 
-export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Found>, 'doubt'> &
+export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Found>, 'holder'> &
   Steps<Saved | Found> &
   FileOptions<Saved | Found>
 
@@ -58,7 +58,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
-    { ...options, doubt: form.doubt },
+    { ...options, holder: form },
     // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )

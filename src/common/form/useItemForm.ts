@@ -57,7 +57,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const { edited, facts, isClosed, contentOf, catchUp } = createStoredItem(options)
+  const { edited, facts, isClosed, contentOf, catchUp, catchUpWords } = createStoredItem(options)
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
 
   const templates = useFormTemplates<Answer>({
@@ -171,5 +171,6 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     frame,
     attachOrigin,
     catchUp,
+    catchUpWords,
   }
 }

@@ -8,10 +8,10 @@ import { openActivity } from '@/shell/items/openActivity'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { whenSaved } from '../unsent/whenSaved'
-import { watchChanges } from './formInput'
+import { copyOf, saysSame } from './formInput'
 import { toItemKey, type ItemKey } from './itemKey'
-import { rememberDoubt } from './rememberDoubt'
-import type { ReadNewest } from './sendOnce'
+import { rememberTry } from './rememberTry'
+import type { NewEntry } from './sendOnce'
 import { useFormSubmit } from './useFormSubmit'
 import type { ItemForm } from './useItemForm'
 
@@ -37,10 +37,10 @@ interface ItemSaveOptions {
   saveText?: () => string | undefined
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
-  /** Where a try without an answer may have left a new item. */
-  newest: () => ReadNewest<SavedItem>
+  /** How a new item is found after a lost answer. */
+  newest: () => NewEntry<SavedItem>
   /** The same of an edit that makes something new. Any other can be sent again. */
-  newestOfEdit?: (item: ItemKey) => ReadNewest<SavedItem> | undefined
+  newestOfEdit?: (item: ItemKey) => NewEntry<SavedItem> | undefined
 }
 
 /** An item without a reference to what it comes from is better than none. */
@@ -50,10 +50,10 @@ const LONG_PREPARATION_MS = 1000
 
 /** Saves what the form of an item says, from the tap on the header's button until the saved item is open. */
 export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
-  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp } = itemForm
+  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp, catchUpWords } = itemForm
   const { templates } = frame
   const open = useOpenForm()
-  if (intent?.infos.askedBy) rememberDoubt(open, intent.infos.askedBy)
+  if (intent?.infos.askedBy) rememberTry(open, intent.infos.askedBy)
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
@@ -64,23 +64,25 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
     input: record.input,
-    // The versions of an edited article are one item.
-    keyOf: ({ saved }: SavedItem) =>
-      saved && !target ? [listPath(), saved.ref.taskID ?? saved.ref.ID].join() : undefined,
-    catchUp: () => target && catchUp(target),
+    catchUp(arrived) {
+      const ref = arrived?.saved.saved?.ref
+      return target ? catchUp(target) : ref && catchUpWords(toItemKey(ref))
+    },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
-    async send(arrived) {
+    idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,
+    draftItem: templates.draftItem,
+    async send(arrived, isInDoubt) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const start = Date.now()
       let ticket = await record.prepareFiles(false)
       if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
-        const hasChanged = watchChanges(record.input.contents)
+        const before = copyOf(record.input.contents())
         await catchUp(target)
         // The checklist is stored by then, without what others have made of it.
-        if (hasChanged()) ticket = await record.prepareFiles(false)
+        if (!saysSame(record.input.contents(), before)) ticket = await record.prepareFiles(false)
       }
       const ref = arrived?.saved.saved?.ref
-      const extras = { ticket, templateID: templates.templateID.value, isInDoubt: open.doubt.isInDoubt }
+      const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
     excerpt: () => record.form.title ?? record.form.headline ?? '',

@@ -1,4 +1,5 @@
 import { getCurrentInstance, onBeforeUnmount } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -46,11 +47,12 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const left = leftForms.value.find(isIt)
   if (left) {
     form.describe({ ID: left.ID })
-    form.doubt.isInDoubt = left.isInDoubt
+    form.noteTry(left.tried)
   }
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input } = parts
+  input.join(form)
 
   form.describe({
     reopen: () => reopenForm(form),
@@ -71,7 +73,11 @@ export function useKeptInput<Parts extends { input: FormInput }>(
       input.putBack({ ...left, state: left.state })
       forgetLeft(left.ID)
     }
-    input.catchUp(saved)
+    try {
+      input.catchUp(saved)
+    } catch (warning) {
+      errorHandler.errorMessage(warning)
+    }
   }
   if (left && live) forgetLeft(left.ID)
   else if (left && !isRead && !continued) resume(isEdit ? input.keep().state.fields : {})

@@ -6,9 +6,8 @@ import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
-import { createOnce, readAnew, type OnceOptions } from '../form/sendOnce'
-
-type Doubt = NonNullable<OnceOptions<unknown>['doubt']>
+import type { SentTry } from '@/ui/fields/openForms'
+import { createOnce, nothingNew, readAnew, type TryHolder } from '../form/sendOnce'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
@@ -19,6 +18,8 @@ export interface ItemAction<Subject, Choice, Answer> {
    * what takes the item away, see `ifGone`. Without it, the member is asked before the action is sent again.
    */
   findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined> | undefined
+  /** It comes to the same however often it is sent, such as a vote, and so needs no question after a lost answer. */
+  isRepeatable?: boolean
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
   after?: (subject: Subject, answer: Answer) => unknown
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
@@ -50,20 +51,26 @@ function slotOf(thing: unknown, depth = 2): string {
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
-  /** Whether the last try may have arrived, by subject and choice. */
-  const doubts = new Map<string, Doubt>()
-  function doubtOf(subject: unknown, choice: unknown): Doubt {
+  /** What may have arrived, by subject and choice. */
+  const tries = new Map<unknown, SentTry>()
+  function holderOf(subject: unknown, choice: unknown): TryHolder {
     // Two functions are never known to do the same.
-    if (typeof subject === 'function') return {}
-    const slot = [subject, choice].map((thing) => slotOf(thing)).join(';')
-    const doubt = doubts.get(slot) ?? {}
-    doubts.set(slot, doubt)
-    return doubt
+    const slot =
+      typeof subject === 'function' ? Symbol() : [subject, choice].map((thing) => slotOf(thing)).join(';')
+    return {
+      get tried() {
+        return tries.get(slot)
+      },
+      noteTry(tried) {
+        if (tried) tries.set(slot, tried)
+        else tries.delete(slot)
+      },
+    }
   }
 
   /** Answers whether anything was sent. */
   return async function perform<Subject, Choice, Answer>(
-    { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
+    { ask, send, findOut, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
@@ -79,12 +86,18 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    const doubt = doubtOf(subject, choice)
+    const holder = holderOf(subject, choice)
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
-      { sender: 'action', doubt, send: () => send(subject, choice), findOut: find },
+      {
+        sender: 'action',
+        holder,
+        send: () => send(subject, choice),
+        findOut: find,
+        ...(isRepeatable && { newest: nothingNew }),
+      },
       (late) => {
-        doubt.isInDoubt = false
+        holder.noteTry()
         return finish(late)
       },
       scope,

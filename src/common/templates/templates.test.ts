@@ -193,7 +193,7 @@ describe('a create form', () => {
     }
     await form.whenDraftSaved()
     const [open] = (await import('@/ui/fields/openForms')).openForms
-    expect(open?.doubt.isInDoubt ?? false).toBe(isInDoubt)
+    expect(open?.tried !== undefined).toBe(isInDoubt)
     await form.finish()
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual(deleted)
   })
@@ -201,12 +201,12 @@ describe('a create form', () => {
   it('knows that what a draft says may have been saved, also when it is taken up again', async () => {
     const present = async () => [...(await import('@/ui/fields/openForms')).openForms][0]
     const { form } = await openForm()
-    Object.assign((await present())?.doubt ?? {}, { isInDoubt: true })
+    ;(await present())?.noteTry({ newestID: 8 })
     await form.saveDraft()
     scope.current.stop()
     await openForm(record({ ID: 50, isDraft: true }))
     await flushPromises()
-    expect((await present())?.doubt).toEqual({ isInDoubt: true })
+    expect((await present())?.tried).toEqual({ newestID: 8 })
   })
 
   it('saves a draft in each minute with activity, until it is finished', async () => {

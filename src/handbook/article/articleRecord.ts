@@ -1,4 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { knownEntries } from '@/common/form/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { user } from '@/core/session/user'
 import {
@@ -106,6 +107,7 @@ function toProposal(wire: WireArticle['pendingVersion']): ArticleVersionRecord |
 }
 
 export function toArticle(wire: WireArticle): ArticleRecord {
+  knownEntries.note('article', toNumber(wire.ID))
   return {
     ID: toNumber(wire.ID),
     itemType: 'article',

@@ -1,4 +1,4 @@
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
@@ -38,20 +38,28 @@ export async function saveArticle(
 }
 
 /** The member's own in the article's category. */
-export function newestArticles({ zubID, category }: ArticleForm): ReadNewest<SavedItem> {
-  const categoryID = category ?? handbookCategories.get(zubID)?.ID
-  return async () =>
-    (await handbooks.newestIn({ zubID, categoryID })).flatMap((article) => {
+export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
+  kind: 'article',
+  async read(said) {
+    const categoryID = said.category ?? handbookCategories.get(said.zubID)?.ID
+    const articles = await handbooks.newestIn({ zubID: said.zubID, categoryID })
+    return articles.flatMap((article) => {
       const { title, createrID, createTime } = article.pendingVersion ?? article.curentVersion
-      const isOwn = createrID === user.get().ID
-      return isOwn ? { ID: article.ID, title, time: createTime, saved: toSaved(article) } : []
+      if (createrID !== user.get().ID) return []
+      const isSame = title.trim() === said.title.trim()
+      return { ID: article.ID, isSame, title, time: createTime, saved: toSaved(article) }
     })
+  },
 }
 
-/** The versions that the member has made of an article. */
-export const newestVersions =
-  (article: { ID: number }): ReadNewest<SavedItem> =>
-  async () => {
+/** The versions that the member has made of an article since the form was filled with what `known` says. */
+export const newestVersions = (
+  article: { ID: number },
+  known: ArticleRecord | undefined,
+): NewEntry<SavedItem> => ({
+  // The hidden article of a draft has versions of its own.
+  newestID: known?.ID === article.ID ? (known.pendingVersion ?? known.curentVersion).version : undefined,
+  async read() {
     const [detail, versions] = await Promise.all([
       handbooks.detail(article.ID),
       handbooks.getArticleVersions(article),
@@ -60,12 +68,14 @@ export const newestVersions =
       .filter(({ createrID }) => createrID === user.get().ID)
       .map(({ version, title, createTime }) => ({
         ID: version,
+        isSame: true,
         title,
         place: t('Version %number', 'handbook', { '%number': version }),
         time: createTime,
         saved: toSaved(detail.article),
       }))
-  }
+  },
+})
 
 /** Saves the form as the hidden item of its draft. */
 export async function saveArticleDraft(

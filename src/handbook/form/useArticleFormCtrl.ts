@@ -144,8 +144,9 @@ function createCtrl() {
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
     save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
-    newest: () => newestArticles(form),
-    newestOfEdit: (stored) => (form.newVersion ? newestVersions(stored) : undefined),
+    newest: () => newestArticles,
+    newestOfEdit: (stored) =>
+      form.newVersion ? newestVersions(stored, edited.value?.detail.article) : undefined,
   })
 
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')

@@ -1,4 +1,4 @@
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
@@ -46,20 +46,26 @@ export async function savePost(
 }
 
 /** The member's newest posts. One that is planned is not among the others until it has come out. */
-export function newestPosts(kind: PostKind, { zubID, publishTime }: PostForm): ReadNewest<SavedItem> {
-  const filters = publishTime === 'datetime' ? ['/mine/byMe', '/unpublished'] : ['/mine/byMe']
-  async function read(filter: string) {
+export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
+  async function read({ zubID }: PostForm, filter: string) {
     const query = { filter, sort: 'createTimeDesc', zubID }
     const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
     return postsIn(kind, ensureNotRefused(answer)) ?? []
   }
-  return async () =>
-    (await Promise.all(filters.map(read))).flat().map((post) => ({
-      ID: post.ID,
-      title: post.title || postKindName(kind),
-      time: post.createTime,
-      saved: toSaved({ success: true, [kind]: post }, post),
-    }))
+  return {
+    kind,
+    async read(said) {
+      const filters = said.publishTime === 'datetime' ? ['/mine/byMe', '/unpublished'] : ['/mine/byMe']
+      const posts = await Promise.all(filters.map((filter) => read(said, filter)))
+      return posts.flat().map((post) => ({
+        ID: post.ID,
+        isSame: post.title.trim() === said.title.trim(),
+        title: post.title || postKindName(kind),
+        time: post.createTime,
+        saved: toSaved({ success: true, [kind]: post }, post),
+      }))
+    },
+  }
 }
 
 /** Saves the form as the hidden item of its draft. */

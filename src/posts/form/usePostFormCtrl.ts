@@ -122,7 +122,7 @@ function createCtrl(kind: PostKind) {
     title: () => facts.title(isEdit),
     saveText: () => (isEdit ? t('Save', 'news') : undefined),
     save: (stored, extras) => savePost(kind, form, stored?.ID, extras),
-    newest: () => newestPosts(kind, form),
+    newest: () => newestPosts(kind),
   })
 
   const may = computed(() => ({

@@ -5,6 +5,7 @@ import {
   type AttachmentRecord,
 } from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
+import { knownEntries } from '@/common/form/knownEntries'
 import { ignoreFeature, type IgnoreState, type RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '@/common/reactions/reactionRecord'
 import {
@@ -79,6 +80,7 @@ export const contentOf = (text: string, attachements: AttachmentRecord[]) => ({
 })
 
 export function toMoment(wire: WireMoment): MomentRecord {
+  knownEntries.note('moment', toNumber(wire.ID))
   const ignoring = ignoreFeature.init(wire.roles ?? [])
   const rights = Object.entries(wire.currentUserRights ?? {})
   return {

@@ -1,5 +1,6 @@
 import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { MessengerInformation } from '@/common/comments/messenger'
+import { knownEntries } from '@/common/form/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { likesOf } from '@/common/pickers/people/peopleFacts'
 import { toPoll, type PollRecord, type WirePoll } from '@/common/polls/pollRecord'
@@ -150,6 +151,7 @@ function readRecipients(wire: NonNullable<WirePost['recipients']>): Required<Rec
 export function toPost(itemType: PostKind, wire: WirePost): PostRecord {
   const likedRecipients = toRoles(wire.likedRecipients)
   const roles = toRoles(wire.roles)
+  knownEntries.note(itemType, toNumber(wire.ID))
   return {
     ID: toNumber(wire.ID),
     itemType,

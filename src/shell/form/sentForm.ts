@@ -75,7 +75,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     try {
       return await send()
     } catch (failure) {
-      form.doubt.isInDoubt ||= failure instanceof LostAnswer
+      if (failure instanceof LostAnswer) form.noteTry(form.tried ?? {})
       const question = questionAfterFailure()
       if (!question) throw failure
       await askWhatNext(failure, { ...question, ...known }, options)

@@ -150,7 +150,7 @@ function createCtrl() {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
     save: saving.save,
-    newest: () => newestItems(form, kind.value.tool, saving.toSaved),
+    newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
   watch(() => getToday().getTime(), filler.followDay, { immediate: true })

@@ -1,3 +1,4 @@
+import { knownEntries } from '@/common/form/knownEntries'
 import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
 import { parseId, toFlag, toList, toNumber, toText } from '@/lib/wire'
@@ -74,6 +75,7 @@ export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
 export function toTask(wire: WireTask): TaskRecord {
   const { repeat, clMeta, stateDistribution } = wire
   const options = wire.options ?? {}
+  knownEntries.note('task', toNumber(wire.taskID))
   return {
     ...wire,
     ...recordOf(NUMBER_FIELDS, (name) => toNumber(wire[name])),

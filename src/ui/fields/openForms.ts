@@ -40,6 +40,8 @@ interface FormFacts {
   ID: string
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
+  /** All that the member can change. */
+  contents?: () => object
   /** What it takes to fill it again, for a form that can be opened anew. Each part adds its own. */
   keep?: () => object
   /** Those that are to go with it. An address tells where one lies on the phone. */
@@ -55,6 +57,20 @@ interface FormFacts {
   hasNext?: () => boolean
 }
 
+/** What was last sent, as plain data, which outlives the app. The server may have it. */
+export interface SentTry {
+  /** What the form said then, and so where it went. Not known of what another phone may have sent. */
+  said?: object
+  /** That has arrived. Otherwise nobody knows. */
+  isKnown?: boolean
+  /** The newest entry of its kind that the phone knew by then. */
+  newestID?: number
+  /** The hidden item of the form's draft. An entry that grows out of it may keep its ID. */
+  draftID?: number
+  /** The entry that it has made, once that is known. What was sent after that has changed it. */
+  arrived?: { ID: number }
+}
+
 /** `docs/lists-and-forms.md` says which follows which. */
 type Phase = 'editing' | 'waiting' | 'checking' | 'sending' | 'away' | 'drafting' | 'saved' | 'aside'
 
@@ -64,8 +80,8 @@ interface FormState extends FormFacts {
   /** The dialog that it stands in. Nothing for a screen's own. */
   readonly dialog?: OpenDialog
   phase: Phase
-  /** The last try to send it was not answered, so it may have been saved. */
-  readonly doubt: { isInDoubt?: boolean }
+  /** There from the request on until the server has answered for good. */
+  tried?: SentTry
 }
 
 /** What a member enters, and what they and the app are doing with it. Only its own steps change that. */
@@ -110,6 +126,11 @@ function stepsOf(form: FormState) {
       if (form.phase === 'sending') form.phase = 'away'
     },
 
+    /** Nothing once the server has answered. */
+    noteTry(tried?: SentTry): void {
+      form.tried = tried
+    },
+
     endSending(isSent: boolean): void {
       if (form.phase === 'sending') form.phase = isSent ? 'saved' : 'editing'
     },
@@ -133,7 +154,7 @@ function stepsOf(form: FormState) {
 }
 
 function createForm(place: Pick<FormState, 'scope' | 'dialog'>): OpenForm {
-  const form: FormState = shallowReactive({ ID: uuid.generate(), ...place, phase: 'editing', doubt: {} })
+  const form: FormState = shallowReactive({ ID: uuid.generate(), ...place, phase: 'editing' })
   return Object.assign(form, stepsOf(form))
 }
 
@@ -215,8 +236,6 @@ export const isLetGo = isIn('away', 'saved', 'aside')
 const isSaved = isIn('saved')
 /** What is entered now would go nowhere. */
 const takesNoInput = isIn('waiting', 'sending', 'drafting', 'saved')
-
-export const mayHaveArrived = (form: OpenForm): boolean => form.doubt.isInDoubt === true || isOnItsWay(form)
 
 /** What has not reached the server: on its way, or still to be sent. */
 export const unsavedForms = (): OpenForm[] =>

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { readAgain } from '@/common/item/readAgain'
@@ -18,12 +18,18 @@ export interface SavedReport {
   reportSchedule?: ReportScheduleRecord
 }
 
-const newestSchedules =
-  (reportType: string): ReadNewest<SavedReport> =>
-  async () => {
+const newestSchedules = (known?: readonly ReportScheduleRecord[]): NewEntry<SavedReport, ScheduleForm> => ({
+  newestID: known && Math.max(0, ...known.map(({ ID }) => ID)),
+  async read({ reportType, reportName }) {
     const schedules = await reportApi.reportSchedulerList({ reportType })
-    return schedules.map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
-  }
+    return schedules.map((one) => ({
+      ID: one.ID,
+      isSame: one.reportName.trim() === reportName.trim(),
+      title: one.reportName,
+      saved: { reportSchedule: one },
+    }))
+  },
+})
 
 function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
   return { ID: zubID, timezone: zubs.get()[zubID]?.timezone ?? '' }
@@ -72,13 +78,12 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       return !hasErrors(errors.value)
     },
     input,
-    keyOf: ({ reportSchedule }: SavedReport) => reportSchedule && `report ${reportSchedule.ID}`,
     async catchUp() {
       if (!request.reportID || !form.value) return
       const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))
       input.catchUp(loadedSchedule(schedule, request, zubOf(request)).form)
     },
-    newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
+    newest: () => (request.reportID ? undefined : newestSchedules(others.data.value)),
     async send(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
       const body = saveBodyOf(form.value, source.value, definitions.value)

@@ -1,8 +1,8 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoadOnce } from '@/core/http/useLoad'
-import { toNumber } from '@/lib/wire'
 import { signedAddress } from '../../attachments/attachmentRecord'
+import { onlyEntry } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
 import { readAgain } from '../../item/readAgain'
@@ -32,11 +32,9 @@ export interface AnnounceProps {
 const PICTURE_FIELDS = ['imgType', 'imgKey', 'imgUrl', 'storedUpload'] as const
 const PREVIEW = { width: 850, height: 275 }
 
-/** An item has no more than one. */
 async function presentOf(item: AnnouncedItem) {
-  if (!(await announcementsApi.isAnnounced(item)).isAnnounced) return []
-  const saved = await announcementsApi.get(item)
-  return [{ ID: toNumber(saved.ID), title: saved.headline, saved }]
+  const { isAnnounced } = await announcementsApi.isAnnounced(item)
+  return isAnnounced ? announcementsApi.get(item) : undefined
 }
 
 export function useAnnounceModalCtrl(
@@ -88,9 +86,15 @@ export function useAnnounceModalCtrl(
     async catchUp() {
       if (edit) input.catchUp(formOf(await readAgain(announcementsApi.get(item))))
     },
-    newest: () => (edit ? undefined : () => presentOf(item)),
+    newest: () =>
+      edit
+        ? undefined
+        : onlyEntry(
+            () => presentOf(item),
+            ({ headline }) => headline,
+          ),
     send(arrived) {
-      const announcementID = (arrived ?? data.value?.stored)?.ID
+      const announcementID = arrived?.ID ?? data.value?.stored?.ID
       const fields = saveFields(form, placeholders.title, imgTicket.value)
       return announcementsApi.save(type, item, { ...fields, announcementID })
     },

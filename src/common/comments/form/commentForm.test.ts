@@ -7,7 +7,6 @@ import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
@@ -105,7 +104,7 @@ test('what an earlier version of the app has kept as sent is there once, and sti
   for (let time = 0; time < 2; time++) {
     const { comment } = (await openForm({ api })).form
     const { text, target } = comment.fields
-    expect([text, target?.comment.ID, comment.open.doubt.isInDoubt]).toEqual(['<p>Leak</p>', 1, true])
+    expect([text, target?.comment.ID, comment.open.tried]).toEqual(['<p>Leak</p>', 1, {}])
     expect(await draft.read()).toBe(undefined)
     closeForms()
   }
@@ -197,12 +196,8 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, true])
   dialogs.dismissAll('cancel', { force: true })
 
-  api.options.readPool = () => Promise.resolve(poolOf({ ID: 1, createrID: '7', createTime: 1, text: 'Leak' }))
-  const sending = form.send()
-  const { props } = await vi.waitUntil(() => dialogs.top, { interval: 1 })
-  const { actions = [] } = { ...props } as { actions?: MenuAction[] }
-  dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
-  await sending
+  api.options.readPool = () => Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  await form.send()
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
 
@@ -214,5 +209,5 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   await form.send()
   expect(form.comment.failure).toBeInstanceOf(RefusedError)
   await form.send()
-  expect([form.comment.failure, form.comment.open.doubt.isInDoubt]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.open.tried !== undefined]).toEqual([undefined, true])
 })

@@ -50,7 +50,7 @@ function useComment(api: CommentApi, place: WritingPlace) {
       const comment = target?.comment ?? present.find(({ ID }) => ID === target?.ID)
       if (comment) begin({ comment, isEdit: target?.isEdit ?? false })
       if (!isInDoubt) return
-      form.open.doubt.isInDoubt = true
+      form.open.noteTry({})
       form.leaveDraft()
     },
     question: (): LossPreventerOptions => askAboutWords(!fields.target && form.open.phase === 'editing'),
@@ -72,10 +72,11 @@ function useComment(api: CommentApi, place: WritingPlace) {
     createrID !== false && (isUser(createrID) || createrID === api.messenger.facebookHotelUser)
   const readOwn = async () => (await api.readComments())?.filter(isOwn)
 
-  async function readNewest() {
+  async function readNewest(said: { text: string }) {
     const comments = await readOwn()
     return comments?.map((comment) => ({
       ID: comment.ID,
+      isSame: textOnOneLine(comment.text) === textOnOneLine(said.text),
       title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
       time: comment.createTime,
       saved: comment,
@@ -94,7 +95,7 @@ function useComment(api: CommentApi, place: WritingPlace) {
       // The member's next one may be there, too.
       return sent?.length ? sent.flatMap(({ attachements }) => attachements) : undefined
     },
-    newest: () => (edited() ? undefined : readNewest),
+    newest: () => (edited() ? undefined : { kind: 'comment', read: readNewest }),
     send(arrived) {
       const { comment, isEdit } = fields.target ?? {}
       newestBefore = api.newestID

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { onlyEntry } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
 import { readAgain } from '../../item/readAgain'
@@ -59,13 +60,7 @@ export function usePollForm(
     },
     input,
     catchUp,
-    newest: () =>
-      poll
-        ? undefined
-        : async () => {
-            const saved = await readPoll()
-            return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
-          },
+    newest: () => (poll ? undefined : onlyEntry(readPoll, ({ title }) => title)),
     send: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
     onFailure(failure) {
       // A colleague may have changed or deleted the poll that the post below still shows.

@@ -8,7 +8,7 @@ import type { LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
-import { sentDrafts } from '../drafts/sentDrafts'
+import { sentDrafts, triedElsewhere } from '../drafts/sentDrafts'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
@@ -52,7 +52,7 @@ export function useDraftSaving(
   { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
 ) {
   const open = useOpenForm()
-  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.doubt.isInDoubt ||= wasSent))
+  if (continued) void sentDrafts.triedOf(continued).then((tried) => open.noteTry(open.tried ?? tried))
   const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
   /** What every save sends. A template of another zub is not sent. */
   const templateID = computed(() => {
@@ -142,7 +142,7 @@ export function useDraftSaving(
     }
     isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
-    if (open.doubt.isInDoubt) void sentDrafts.mark(record.ID)
+    if (open.tried) void sentDrafts.mark({ ID: record.ID, tried: open.tried })
     rootBus.emit('draftChange')
     return true
   }
@@ -157,7 +157,7 @@ export function useDraftSaving(
     if (!drafts || lastSavedDraft.value !== mine) return
     const present = drafts.find(({ ID }) => ID === mine.ID)
     if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) open.doubt.isInDoubt = true
+    if (!present) open.noteTry(open.tried ?? triedElsewhere(mine))
     lastSavedDraft.value = hiddenItemID = firstTry = undefined
   }
 
@@ -198,6 +198,8 @@ export function useDraftSaving(
     lastSavedDraft,
     templateID,
     /** The hidden item of a draft that is there only if the answer was lost. */
+    /** The hidden item that the draft has now. */
+    draftItem: () => hiddenItemID,
     triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,

@@ -51,10 +51,10 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   }
 
   const saving = useFormSubmit({
-    // Nobody has to be asked: a zub has no two of one name.
-    newest() {
-      const sent = drafts.value.map((draft) => ({ ...draft }))
-      return async () => {
+    input: { contents: () => ({ drafts: drafts.value }) },
+    newest: () => ({
+      /** What has arrived gets its ID, so that only the rest is sent: a zub has no two of one name. */
+      async read({ drafts: sent }: { drafts: CategoryDraft[] }) {
         await ideaCategories.refresh()
         const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
         drafts.value = withStoredIDs(drafts.value, sent, stored)
@@ -62,8 +62,8 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
           stored(zubID).some((one) => toNumber(one.ID) === ID),
         )
         return []
-      }
-    },
+      },
+    }),
     send: () => (hasChanges(changes.value) ? categoriesApi.save(changes.value) : Promise.resolve()),
     leave: onSaved,
   })

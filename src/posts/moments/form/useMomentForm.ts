@@ -2,7 +2,7 @@ import { computed, reactive, ref, toRef, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { withoutStrangers } from '@/common/editor/mentions/mention'
 import { createFormInput } from '@/common/form/formInput'
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { readAgain } from '@/common/item/readAgain'
@@ -51,17 +51,28 @@ function failureText(failure: unknown): string {
   return t('Error saving moment data', 'moments') + (typeof reason === 'string' ? `: ${reason}` : '')
 }
 
-const newestMoments =
-  (zubID: number): ReadNewest<MomentRecord> =>
-  async () => {
+interface SaidMoment {
+  text: string
+  zubID: number
+  files?: [stored: unknown[]]
+}
+
+/** Photos often have no words, and no two of them the same name. */
+const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
+  kind: 'moment',
+  async read({ text, zubID, files: [stored] = [[]] }) {
     const moments = await momentsApi.newestOf(user.get().ID, zubID)
     return moments.map((moment) => ({
       ID: moment.ID,
+      isSame:
+        textOnOneLine(moment.text) === textOnOneLine(text) &&
+        moment.media.length + moment.documents.length === stored.length,
       title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),
       time: moment.createTime,
       saved: moment,
     }))
-  }
+  },
+}
 
 function createForm(source: MomentSource) {
   const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
@@ -123,7 +134,7 @@ export function useMomentForm(source: MomentSource) {
       const now = await readAgain(momentsApi.get(momentID, { background: true }))
       input.catchUp({ text: withoutForeignPictures(now.text) })
     },
-    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
+    newest: () => (momentID ? undefined : newestMoments),
     send: (arrived) =>
       momentsApi.save({
         // A moment stays in its zub, so for another one it is posted anew.

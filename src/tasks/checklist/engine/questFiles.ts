@@ -23,7 +23,6 @@ export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnS
       .unfinished()
       .map((file) => file.title)
       .join(', '),
-    isInDoubt: false,
     state: { fields: {}, before: {} },
     files: { unsent: uploadApi.unfinished().map(toStored), awaitsPicture: uploadApi.awaitsPicture },
     live: () => uploadApi,

@@ -1,4 +1,4 @@
-import type { ReadNewest } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/sendOnce'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
@@ -8,6 +8,7 @@ import { formatDate } from '@/lib/dates/format'
 import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../../item/tasksApi'
+import { freeTextOf, lastNodeID } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
 import { listingOf } from '../proposals/findProposals'
@@ -19,28 +20,42 @@ function periodOf(zubID: number, deadline: number) {
   return { periodStart: dayAt(Math.min(daysAhead, 0)), periodEnd: dayAt(Math.max(daysAhead, 0)) }
 }
 
+/** Whether an item has the title and the place that a form has sent. */
+export const isAsSaid = (
+  { title, locationID, locExtra }: Pick<TaskRecord, 'title' | 'locationID' | 'locExtra'>,
+  { headline, location }: TaskFormRecord,
+): boolean =>
+  title.trim() === headline.trim() &&
+  locationID === (lastNodeID(location) ?? 0) &&
+  locExtra === freeTextOf(location)
+
 /** Those that the member has made. One that is planned is not among the others until it has come out. */
 export function newestItems<Saved>(
-  { type, zubID, deadline, deadlineOption, publishTime }: TaskFormRecord,
   tool: TmToolRecord | undefined,
   toSaved: (event: TaskRecord) => Saved,
-): ReadNewest<Saved> {
-  const isTask = isTaskKind(type)
-  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type, tool })
-  const hasDay = deadline && deadlineOption !== 'none'
-  const period = isTask && { showExpired: '1', ...(hasDay && periodOf(zubID, deadline)) }
-  const filters = publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
-
-  async function read(filter: string): Promise<TaskRecord[]> {
+): NewEntry<Saved, TaskFormRecord> {
+  async function read(said: TaskFormRecord, filter: string): Promise<TaskRecord[]> {
+    const isTask = isTaskKind(said.type)
+    const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: said.type, tool })
+    const { zubID, deadline } = said
+    const hasDay = deadline && said.deadlineOption !== 'none'
+    const period = isTask && { showExpired: '1', ...(hasDay && periodOf(zubID, deadline)) }
     const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period }
     return entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
   }
-  return async () =>
-    (await Promise.all(filters.map(read))).flat().map((item) => ({
-      ID: item.taskID,
-      title: item.title,
-      place: itemPlace(item),
-      time: item.createTime,
-      saved: toSaved(item),
-    }))
+  return {
+    kind: 'task',
+    async read(said) {
+      const filters = said.publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
+      const items = await Promise.all(filters.map((filter) => read(said, filter)))
+      return items.flat().map((item) => ({
+        ID: item.taskID,
+        isSame: isAsSaid(item, said),
+        title: item.title,
+        place: itemPlace(item),
+        time: item.createTime,
+        saved: toSaved(item),
+      }))
+    },
+  }
 }
