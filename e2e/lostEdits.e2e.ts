@@ -4,7 +4,7 @@ import { postsOf } from '../demo-server/posts/store'
 import type { Demo } from '../demo-server/state'
 import { tasksOf } from '../demo-server/tasks/store'
 import { arrival, endApp, offer } from './support/endApp'
-import { button, heading, topDialog } from './support/locators'
+import { button, heading, itemRow, topDialog } from './support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from './support/lostAnswer'
 import { addressIn, article, item, post } from './support/screens'
 import { save, stored, titleField } from './support/taskForm'
@@ -109,27 +109,46 @@ test('the next version of an article is not taken for the one before', async ({ 
   expect(titles()).toEqual([...before, 'Lost and found', 'Lost things'])
 })
 
-test('an edit with a draft, whose answer the end of the app has cut off, changes its item', async ({
-  page,
-  server,
-}) => {
-  await page.clock.install()
-  await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
-  await description(page).fill('Ask for her pillow')
-  const drafted = page.waitForResponse('**/templates/editTemplate_*')
-  await page.clock.fastForward(30_000)
-  await description(page).fill('Ask for her pillows')
-  await page.clock.fastForward(31_000)
-  await drafted
-  await page.waitForTimeout(2000)
-  const arrived = arrival(page, 'tasks2/edit')
-  await button(page, 'Save').tap()
-  const request = await arrived
-  const [next] = await Promise.all([endApp(page), request.abort()])
-  await next.goto('/#!/drafts')
-  await next.getByRole('main').getByText(SUITE).tap()
-  await expect(titleField(next)).toHaveValue(SUITE)
-  await expect(next.getByRole('main')).not.toContainText('The original has changed')
-  await save(next)
-  expect(stored(server, SUITE).filter(({ isDraft }) => !isDraft)).toHaveLength(1)
-})
+for (const isContinued of [false, true])
+  test(`${isContinued ? 'a continued draft of an edit' : 'an edit with a draft'}, whose answer the end of the app has cut off, changes its item`, async ({
+    page,
+    server,
+  }) => {
+    await page.clock.install()
+    await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
+    await description(page).fill('Ask for her pillow')
+    if (isContinued) {
+      await page.clock.fastForward(40_000)
+      await button(page, 'Back').tap()
+      await button(topDialog(page), 'Save draft').tap()
+      await expect(titleField(page)).toHaveCount(0)
+      await page.goto('/#!/drafts')
+      await itemRow(page, SUITE).tap()
+    } else {
+      const drafted = page.waitForResponse('**/templates/editTemplate_*')
+      await page.clock.fastForward(30_000)
+      await titleField(page).click()
+      await page.clock.fastForward(31_000)
+      await drafted
+    }
+    await expect(description(page)).toHaveText('Ask for her pillow')
+    // The server counts in seconds.
+    const [{ createTime } = { createTime: 0 }] = stored(server, SUITE).filter(({ isDraft }) => isDraft)
+    await expect.poll(() => Math.floor(Date.now() / 1000)).toBeGreaterThan(createTime + 1)
+    const arrived = arrival(page, 'tasks2/edit')
+    await button(page, 'Save').tap()
+    const request = await arrived
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    const [task] = stored(server, SUITE).filter(({ isDraft }) => !isDraft)
+    if (task) task.title = 'Prepare the corner suite'
+
+    await next.goto('/#!/drafts')
+    await itemRow(next, SUITE).tap()
+    await expect(description(next)).toHaveText('Ask for her pillow')
+    await expect(next.getByRole('main')).not.toContainText('The original has changed')
+    await description(next).fill('Ask for her pillows')
+    await save(next)
+    await expect(heading(next, 'Prepare the corner suite')).toBeVisible()
+    await expect(next.getByRole('main')).toContainText('Ask for her pillows')
+    expect(stored(server, SUITE).filter(({ isDraft }) => !isDraft)).toEqual([])
+  })

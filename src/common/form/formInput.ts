@@ -187,8 +187,8 @@ export function createFormInput(
       if (files) toValue(uploads)?.restore(files)
     },
 
-    /** Whether anything would be lost. */
-    hasEntries: (): boolean => entriesIn(written()).size > 0,
+    /** Whether anything would be lost, if only what was sent of it. */
+    hasEntries: (): boolean => open.tried !== undefined || entriesIn(written()).size > 0,
 
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
@@ -250,6 +250,11 @@ export function createFormInput(
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
       form.describe({ contents })
+    },
+
+    /** What is stored now is what the member's changes are made to. It has not filled the form. */
+    compareWith(stored: object): void {
+      for (const [name, value] of writtenOf(stored)) shared.set(name, value)
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */

@@ -31,6 +31,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nothing until it has been read. */
   const edited = shallowRef<Detail>()
   const facts = computed(() => edited.value && options.about(edited.value))
+  let hasBeenSent = options.record.left?.tried !== undefined
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
 
   /** Gives what it says, and what puts that into the form. */
@@ -45,11 +46,14 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
-    // What lies behind the draft of an edit is not what fills the form.
     const known = facts.value?.itemID === item.ID ? facts.value : undefined
     const detail = await readAgain(readOccurrence(options, item, known?.eventID))
     item.dayID = options.about(detail).dayID
-    if (known) input.catchUp(await options.fieldsOf(detail))
+    const now = await options.fieldsOf(detail)
+    // The draft of an edit fills the form, and so says nothing of what it is to replace.
+    if (known ?? hasBeenSent) input.catchUp(now)
+    else input.compareWith(now)
+    hasBeenSent = true
     await options.catchUpBeside?.(detail)
   }
 
