@@ -114,16 +114,14 @@ export function createFormInput(
    * changed as well, where nobody can tell whether they had seen what was sent.
    */
   function settleSent(stored: Written): string[] {
-    const { said = {}, isKnown: isThere } = open.tried ?? {}
-    const changed = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
-    const hasArrived = changed.some(([name, text]) => stored.get(name) === text)
-    const isMissing = changed.some(([name]) => stored.get(name) === baseOf(name))
-    const unclear = changed.filter(([name, text]) => {
-      const isKnown = isThere || stored.get(name) === text || (hasArrived && !isMissing)
-      if (isKnown) setBase(name, text)
-      return !isKnown && hasArrived === isMissing && stored.get(name) !== baseOf(name)
-    })
-    return unclear.map(([name]) => name)
+    const { said = {}, isKnown = false } = open.tried ?? {}
+    const sent = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
+    const hasArrived = isKnown || sent.some(([name, text]) => stored.get(name) === text)
+    const isMissing = !isKnown && sent.some(([name]) => stored.get(name) === baseOf(name))
+    for (const [name, text] of sent)
+      if (stored.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
+    if (hasArrived !== isMissing) return []
+    return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
   }
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
@@ -262,16 +260,16 @@ export function createFormInput(
       const stored = writtenOf(now)
       const unclear = settleSent(stored)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
+      const theirs: Record<string, unknown> = {}
       for (const [name, value] of Object.entries(now)) {
-        const isWhole = unclear.includes(name) && typeof value === 'string'
-        if (!isWhole && !(choice.includes(name) && entries.has(name)))
-          put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
+        const isUnclear = unclear.includes(name)
+        const isWhole =
+          (isUnclear && typeof value === 'string') || (choice.includes(name) && entries.has(name))
+        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
         setBase(name, stored.get(name))
+        if (isUnclear && write(form[name]) !== stored.get(name)) theirs[name] = value
       }
-      const theirs = Object.entries(now).filter(
-        ([name]) => unclear.includes(name) && write(form[name]) !== stored.get(name),
-      )
-      if (theirs.length) throw otherResponse(Object.fromEntries(theirs))
+      if (Object.keys(theirs).length) throw otherResponse(theirs)
     },
   }
 }

@@ -100,14 +100,8 @@ export function readAddress() {
 }
 
 /** Opens the form again, with what was in it. */
-export async function reopenLeft({
-  ID,
-  address,
-  before,
-  intent,
-  draft,
-  isContinued,
-}: LeftForm): Promise<void> {
+export async function reopenLeft(left: LeftForm): Promise<void> {
+  const { ID, address, before, intent, draft, isContinued } = left
   const drafts = draft && (await draftsInTime())
   // Without an answer, only the draft of an edit counts as still there.
   const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
@@ -116,8 +110,8 @@ export async function reopenLeft({
     return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   // It may have been sent elsewhere.
   if (draft && !present)
-    leftForms.value = leftForms.value.map((left) =>
-      left.ID === ID ? { ...left, tried: left.tried ?? triedElsewhere(draft) } : left,
+    leftForms.value = leftForms.value.map((one) =>
+      one === left ? { ...left, tried: left.tried ?? triedElsewhere(draft) } : one,
     )
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id

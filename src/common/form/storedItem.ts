@@ -1,5 +1,4 @@
 import { computed, shallowRef } from 'vue'
-import { unlessRefused } from '@/core/http/refusals'
 import type { LockTarget } from '@/shell/form/postWriteLock'
 import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -44,12 +43,14 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** Nobody's changes are undone by a form that has been open for long. */
+  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
   async function catchUp(item: ItemKey): Promise<void> {
     const known = facts.value?.itemID === item.ID ? facts.value : undefined
     const detail = await readAgain(readOccurrence(options, item, known?.eventID))
     item.dayID = options.about(detail).dayID
     const now = await options.fieldsOf(detail)
+    // The form of a new item says all but its words in its own way.
+    if (!edited.value) return input.catchUp(wordsAmong(now))
     // The draft of an edit fills the form, and so says nothing of what it is to replace.
     if (known ?? hasBeenSent) input.catchUp(now)
     else input.compareWith(now)
@@ -57,12 +58,5 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     await options.catchUpBeside?.(detail)
   }
 
-  /** The same of a new item that has arrived. Its form says all else in its own way. */
-  async function catchUpWords(item: ItemKey): Promise<void> {
-    const detail = await unlessRefused(options.read(item))
-    if (detail && options.about(detail).itemID === item.ID)
-      input.catchUp(wordsAmong(await options.fieldsOf(detail)))
-  }
-
-  return { edited, facts, isClosed, contentOf, catchUp, catchUpWords }
+  return { edited, facts, isClosed, contentOf, catchUp }
 }

@@ -57,7 +57,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const { edited, facts, isClosed, contentOf, catchUp, catchUpWords } = createStoredItem(options)
+  const { edited, facts, isClosed, contentOf, catchUp } = createStoredItem(options)
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
 
   const templates = useFormTemplates<Answer>({
@@ -97,14 +97,6 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     }),
   })
 
-  /** Whether another phone has gone on with the draft that was left here. It may have been opened from an old list. */
-  async function isDraftOfOthers(): Promise<boolean> {
-    const [mine, opened] = [left?.draft, lastSavedDraft.value]
-    if (!isEditingDraft || !mine) return false
-    const present = (await draftsInTime())?.find(({ ID }) => ID === mine.ID) ?? opened
-    return (present?.createTime ?? 0) > mine.createTime
-  }
-
   /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
   async function fillFrom(key: ItemKey): Promise<object> {
     const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
@@ -130,7 +122,9 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   }
 
   async function fill(): Promise<void> {
-    const [saved, isOutdated] = await Promise.all([edit ? fillFrom(edit) : fillAnew(), isDraftOfOthers()])
+    const saved = await (edit ? fillFrom(edit) : fillAnew())
+    // Another phone may have gone on with the draft that was left here.
+    const isOutdated = (lastSavedDraft.value?.createTime ?? 0) > (left?.draft?.createTime ?? Infinity)
     if (isOutdated || isClosed()) record.refuse()
     else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
@@ -171,6 +165,5 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     frame,
     attachOrigin,
     catchUp,
-    catchUpWords,
   }
 }

@@ -50,7 +50,7 @@ const LONG_PREPARATION_MS = 1000
 
 /** Saves what the form of an item says, from the tap on the header's button until the saved item is open. */
 export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
-  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp, catchUpWords } = itemForm
+  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp } = itemForm
   const { templates } = frame
   const open = useOpenForm()
   if (intent?.infos.askedBy) rememberTry(open, intent.infos.askedBy)
@@ -66,7 +66,8 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     input: record.input,
     catchUp(arrived) {
       const ref = arrived?.saved.saved?.ref
-      return target ? catchUp(target) : ref && catchUpWords(toItemKey(ref))
+      const item = target ?? (ref && { ID: toItemKey(ref).ID })
+      return item && catchUp(item)
     },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,

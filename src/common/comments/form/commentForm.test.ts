@@ -196,7 +196,8 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, true])
   dialogs.dismissAll('cancel', { force: true })
 
-  api.options.readPool = () => Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  api.options.readPool = () =>
+    Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
   await form.send()
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
