@@ -146,24 +146,18 @@ export function createOnce<Saved, Found = never>(
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
     const { newestID } = (source?.kind ? await knownEntries.of(source.kind) : source) ?? {}
-    const sending = attempt(
-      { newestID, draftID: draftItem?.() },
-      () => send(undefined, former !== undefined),
-      former,
-    )
-    return sending.catch((failure: unknown) => {
-      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut)
-      throw failure
-    })
+    return attempt({ newestID, draftID: draftItem?.() }, former)
   }
 
-  /** Notes what the form says now until the server has answered. After a refusal only what was sent before may have arrived. */
-  async function attempt(facts: SentTry, sending: () => Promise<Saved>, former = holder.tried) {
+  /** Notes what is sent until the server has answered. After a refusal, only the `former` try may have arrived. */
+  async function attempt(facts: SentTry, former?: SentTry): Promise<Saved> {
     holder.noteTry({ ...facts, said: copyOf(contentsNow()) })
+    const arrived = facts.arrived as SentEntry<Found> | undefined
     try {
-      return await sendWatched(sending, sender)
+      return await sendWatched(() => send(arrived, former !== undefined), sender)
     } catch (failure) {
       if (!(failure instanceof LostAnswer)) holder.noteTry(former)
+      else if (findOut) return recover(failure, findOut)
       throw failure
     }
   }
@@ -199,7 +193,7 @@ export function createOnce<Saved, Found = never>(
     holder.noteTry({ ...former, arrived, isKnown })
     if (isKnown && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
     await catchUp?.(arrived)
-    return attempt({ ...former, arrived }, () => send(arrived, true))
+    return attempt({ ...former, arrived }, holder.tried)
   }
 
   async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {

@@ -50,12 +50,12 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     item.dayID = options.about(detail).dayID
     const now = await options.fieldsOf(detail)
     // The form of a new item says all but its words in its own way.
-    if (!edited.value) return input.catchUp(wordsAmong(now))
+    if (!edited.value) input.catchUp(wordsAmong(now))
     // The draft of an edit fills the form, and so says nothing of what it is to replace.
-    if (known ?? hasBeenSent) input.catchUp(now)
+    else if (known ?? hasBeenSent) input.catchUp(now)
     else input.compareWith(now)
     hasBeenSent = true
-    await options.catchUpBeside?.(detail)
+    if (edited.value) await options.catchUpBeside?.(detail)
   }
 
   return { edited, facts, isClosed, contentOf, catchUp }
