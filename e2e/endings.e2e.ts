@@ -18,12 +18,14 @@ const undrafted = [
 /** Each way to end, with all that has a way of its own to go wrong there. */
 const table: Record<keyof typeof endings, string[]> = {
   'can be left on its way, and mended if it is refused': [...undrafted, ...threads, ...sheets],
-  'is there once and as it was last, although the first answer was lost': [...namesOf(creations), ...threads],
-  'outlasts the app, and is there once': [
-    ...namesOf(creations.filter(({ list }) => list)),
-    'a reading',
+  'is there once and as it was last, although the first answer was lost': [
+    ...namesOf(creations.filter(({ list }) => !list)),
     ...threads,
   ],
+  'is there as often as it was sent, whatever gets lost, and nobody is asked': namesOf(
+    creations.filter(({ list }) => list),
+  ),
+  'outlasts the app, and is there once': ['a reading', ...threads],
   'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
   'goes out by itself after its member has left': [
     'a chat message',
@@ -40,7 +42,7 @@ for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
     test(`${name}: ${ending}`, async ({ page, server }) => {
       const address = addressIn(server.demo, way.address)
       await logIn(page, way.login, address)
-      await endings[ending](page, way, address)
+      await endings[ending](page, way, address, server.demo)
     })
   }
 }

@@ -40,7 +40,7 @@ for (const { name, login, address, endpoint, title, list, enter, send, isKept } 
       await route.fulfill({ response, json: { success: true } })
     })
     await send?.(page).tap()
-    await expect(page).toHaveURL(list)
+    await expect(page).toHaveURL(new RegExp(`#!${list}(\\?|$)`))
     expect(await complaint.count()).toBe(0)
     await expect(page.getByRole('dialog')).toHaveCount(0)
     expect(arrived).toBe(1)

@@ -111,6 +111,20 @@ const describe = ({ key, text, files, on, aim }: Entry) =>
     .filter(Boolean)
     .join(' ')
 
+/** What has become of the entries that there were, and what has come since. */
+export function changesSince(before: readonly Entry[], after: readonly Entry[]) {
+  const known = new Map(before.map((entry) => [entry.key, entry]))
+  const present = new Map(after.map((entry) => [entry.key, entry]))
+  return {
+    gone: before.filter(({ key }) => !present.has(key)).map(describe),
+    changed: before.flatMap((entry) => {
+      const now = present.get(entry.key)
+      return now && describe(now) !== describe(entry) ? `${describe(entry)} is now ${describe(now)}` : []
+    }),
+    added: after.filter(({ key }) => !known.has(key)),
+  }
+}
+
 const holds = (entry: Entry, { mark }: Note) => new RegExp(`\\b${mark}\\b`).test(entry.text)
 
 /** Whom and what the server has it for. */
@@ -147,15 +161,11 @@ export function differences(
   }
 
   const ofMembers = (entry: Entry) => notes.some((note) => holds(entry, note))
-  const remaining = new Map(after.map((entry) => [entry.key, entry]))
-  for (const entry of before) {
-    const now = remaining.get(entry.key)
-    remaining.delete(entry.key)
-    if (!now) found.push(`gone, though nobody has deleted it: ${describe(entry)}`)
-    else if (describe(now) !== describe(entry))
-      found.push(`changed by nobody: ${describe(entry)} is now ${describe(now)}`)
-  }
-  for (const entry of remaining.values())
-    if (!ofMembers(entry)) found.push(`written by nobody: ${describe(entry)}`)
+  const { gone, changed, added } = changesSince(before, after)
+  found.push(
+    ...gone.map((entry) => `gone, though nobody has deleted it: ${entry}`),
+    ...changed.map((entry) => `changed by nobody: ${entry}`),
+    ...added.filter((entry) => !ofMembers(entry)).map((entry) => `written by nobody: ${describe(entry)}`),
+  )
   return found
 }

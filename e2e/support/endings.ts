@@ -1,15 +1,18 @@
 import { test, type Page, type Route } from '@playwright/test'
+import type { Demo } from '../../demo-server/state'
+import { awaitRequests } from './awaitRequests'
 import type { Creation } from './creations'
 import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
-import { hearOfLostAnswer, sayItIsThere } from './lostAnswer'
+import { changesSince, entriesOf } from '../rough/truth'
+import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { titleField } from './taskForm'
 import { expect } from './test'
 
 /** Takes what a member enters at `address` to one of its ends, and expects nothing lost, doubled or unsaid. */
-type Ending = (page: Page, way: Creation, address: string) => Promise<unknown>
+type Ending = (page: Page, way: Creation, address: string, demo: Demo) => Promise<unknown>
 
 const fieldOf = ({ words = titleField }: Creation, page: Page) => words(page).last()
 
@@ -42,11 +45,8 @@ async function typeOn(page: Page, way: Creation): Promise<void> {
   await page.keyboard.type('more')
 }
 
-/** Where a new entry is listed, if not on its kind's first page. */
-const LISTED: Record<string, string> = {
-  'an appointment': '/calendar?view=day&date=28.03.2027',
-  'an article': '/handbooks?categoryID=6030',
-}
+/** Where there are some of its kind, if not on its first page. */
+const LISTED: Record<string, string> = { 'an article': '/handbooks?categoryID=6030' }
 
 export const endings = {
   'can be left on its way, and mended if it is refused': async (page, way, address) => {
@@ -73,7 +73,7 @@ export const endings = {
   },
 
   'is there once and as it was last, although the first answer was lost': async (page, way) => {
-    const { title, list, name } = way
+    const { title } = way
     await way.enter?.(page)
     const lost = await sendHeld(page, way, (route) => route.fetch().then(() => route.abort()))
     if (!way.isInThread) {
@@ -87,19 +87,81 @@ export const endings = {
     })
     if (title) await fieldOf(way, page).fill('Put in better words')
     await send(page, way)
-    if (!way.isNeverAsked) await sayItIsThere(page)
     if (!title) return way.isSaved(page)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
       else await expect(way.send?.(page) ?? page.locator('form')).toHaveCount(0)
-      if (list) {
-        await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
-        await page.reload()
-      }
       await expect(page.getByText('Put in better words').first()).toBeVisible()
       await expect(page.getByText(title)).toHaveCount(0)
     })
+  },
+
+  'is there as often as it was sent, whatever gets lost, and nobody is asked': async (
+    page,
+    way,
+    address,
+    demo,
+  ) => {
+    const { title = '', endpoint } = way
+    const before = entriesOf(demo)
+    async function enterAnew(on: Page): Promise<void> {
+      if (way.isNameless) await awaitRequests(on)
+      await on.goto(`/#!${address}`)
+      await way.enter?.(on)
+    }
+    async function sendAgain(): Promise<void> {
+      await send(page, way)
+      await hearOfLostAnswer(page)
+      await way.isKept(page)
+    }
+
+    await test.step('the answer is lost', async () => {
+      // By what is there already, the phone knows what is new.
+      await page.goto(`/#!${LISTED[way.name] ?? way.list}`)
+      await awaitRequests(page)
+      await enterAnew(page)
+      await loseAnswer(page, endpoint)
+      await sendAgain()
+      await send(page, way)
+      await way.isSaved(page)
+    })
+    await test.step('the request is lost, and the former one says the same', async () => {
+      await enterAnew(page)
+      await loseRequest(page, endpoint)
+      await sendAgain()
+      await send(page, way)
+      await way.isSaved(page)
+    })
+    await test.step('the answer is lost, and the words change', async () => {
+      await enterAnew(page)
+      await loseAnswer(page, endpoint)
+      await sendAgain()
+      await fieldOf(way, page).fill('Put in better words')
+      await send(page, way)
+      await expect(page.getByText('Put in better words').first()).toBeVisible()
+    })
+    await test.step('the app ends with it, and another one is made the next morning', async () => {
+      await enterAnew(page)
+      const arrived = arrival(page, endpoint)
+      await send(page, way)
+      const request = await arrived
+      const [next] = await Promise.all([endApp(page), request.abort()])
+      await next.clock.install({ time: Date.now() + 86_400_000 })
+      await enterAnew(next)
+      await send(next, way)
+      await way.isSaved(next)
+      await button(offer(next), 'Edit').tap()
+      await way.isKept(next)
+      await send(next, way)
+      // The other one says the same.
+      if (way.isNameless) await sayItIsThere(next)
+      await way.isSaved(next)
+    })
+    const { added, ...others } = changesSince(before, entriesOf(demo))
+    expect(others).toEqual({ gone: [], changed: [] })
+    const titles = added.map(({ text }) => text.split(' | ')[0]).sort()
+    expect(titles).toEqual([title, title, title, title, 'Put in better words'].sort())
   },
 
   'outlasts the app, and is there once': async (page, way, address) => {
@@ -123,7 +185,6 @@ export const endings = {
       await expect(offer(third)).toHaveCount(0)
     })
     await send(third, way)
-    if (!way.isNeverAsked) await sayItIsThere(third)
     await way.isSaved(third)
   },
 

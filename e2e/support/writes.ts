@@ -47,8 +47,6 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   words?: (page: Page) => Locator
   /** It shows in the list above its field, where the member stays. */
   isInThread?: true
-  /** The app itself can tell whether it was saved. */
-  isNeverAsked?: true
   /** Saved in the same way as another one, so that only `endings.e2e.ts` takes it where it differs. */
   isLikeAnother?: true
   isKept: (page: Page) => Promise<unknown>
@@ -190,7 +188,6 @@ export const writes: Write[] = [
       },
     ),
     isLikeAnother: true,
-    isNeverAsked: true,
   },
   {
     // Beside another form, that of the minibar.
@@ -497,7 +494,6 @@ export const writes: Write[] = [
     title: 'It is confirmed',
     words: messageField,
     isInThread: true,
-    isNeverAsked: true,
     isForm: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),

@@ -133,15 +133,6 @@ export function createOnce<Saved, Found = never>(
   type Source = NewEntry<Found>
   const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
-  /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
-  async function getToKnow(): Promise<void> {
-    const source = await Promise.resolve().then(newest)
-    if (!source?.kind || (await knownEntries.of(source.kind))) return
-    const entries = await source.read(contentsNow())
-    for (const ID of [0, ...(entries ?? []).map((entry) => entry.ID)]) knownEntries.note(source.kind, ID)
-  }
-  getToKnow().catch(() => undefined)
-
   async function sendNew(source?: Source): Promise<Saved> {
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
@@ -200,11 +191,13 @@ export function createOnce<Saved, Found = never>(
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow()))
     const { made = [] } = (source.kind && (await knownEntries.of(source.kind))) || {}
-    const isNews = ({ ID }: SentEntry<Found>) => ID > (newestID ?? 0) && !made.includes(ID)
-    const left = entries?.filter((entry) => entry.ID === draftID || isNews(entry))
-    const grown = left?.find(({ ID }) => ID === draftID)
-    const same = said && newestID !== undefined ? left?.filter(({ isSame }) => isSame) : []
-    return grown ?? (same?.length === 1 ? same[0] : askWhetherSent(excerpt?.(), left))
+    const isOfDraft = ({ ID }: SentEntry<Found>) => ID === draftID
+    const news = entries?.filter(
+      (entry) => isOfDraft(entry) || (entry.ID > (newestID ?? 0) && !made.includes(entry.ID)),
+    )
+    const canTell = said && newestID !== undefined
+    const [it, ...others] = news?.filter((entry) => isOfDraft(entry) || (canTell && entry.isSame)) ?? []
+    return it && !others.length ? it : askWhetherSent(excerpt?.(), news)
   }
 
   return async (): Promise<Saved | Found> => {

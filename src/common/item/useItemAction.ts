@@ -18,7 +18,7 @@ export interface ItemAction<Subject, Choice, Answer> {
    * what takes the item away, see `ifGone`. Without it, the member is asked before the action is sent again.
    */
   findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined> | undefined
-  /** It comes to the same however often it is sent, such as a vote, and so needs no question after a lost answer. */
+  /** Sent twice it comes to the same, as a vote does. So nobody is asked before it is sent again. */
   isRepeatable?: boolean
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
   after?: (subject: Subject, answer: Answer) => unknown

@@ -59,11 +59,13 @@ export function useItemMenu<Item extends MenuItem>(options: ItemMenuOptions<Item
   /** These changes cannot be seen on the screen. */
   const confirm = (isDone: unknown) => isDone !== false && toast.success(t('Saved', 'mobileApp'))
   const muting = useItemAction({
+    isRepeatable: true,
     send: ({ item, how }: { item: Item; how: 'ignore' | 'unignore' }) =>
       ignoreFeature[how](ignoring.value, itemType(), item),
     after: (_, isDone) => confirm(isDone),
   })
   const observing = useItemAction({
+    isRepeatable: true,
     send: observe,
     after: async () => {
       confirm(true)

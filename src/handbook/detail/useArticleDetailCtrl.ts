@@ -135,6 +135,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     return handbooks.deletionVotes(shown)
   }, detail)
   const vote = useItemAction({
+    isRepeatable: true,
     send: ({ shown, isFor }: { shown: ArticleRecord; isFor: boolean }) =>
       handbooks.voteOnDeletion(shown, isFor),
     leave: ({ shown }) => close(shown.categoryID),

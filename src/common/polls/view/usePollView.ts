@@ -53,6 +53,7 @@ export function usePollView(
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
   const voting = useItemAction({
+    isRepeatable: true,
     send: () => client.value.vote(props.poll.ID, ticked.value),
     after() {
       picks.value = undefined

@@ -82,7 +82,7 @@ export function useEditLabel(
       if (!clApi.noChecklist) clApi.validateChecklist()
       return !message.value
     },
-    input,
+    input: { ...input, contents: () => ({ ...input.contents(), name: draft.value.name }) },
     ...listedByName({
       edited: draft.value.ID,
       list: () => getLabels(options),

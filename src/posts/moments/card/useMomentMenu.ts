@@ -53,6 +53,7 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
   })
 
   const change = useItemAction({
+    isRepeatable: true,
     send: (make: (moment: MomentRecord) => Promise<MomentRecord>) => make(moment()),
     after: (_, changed) => onChange(changed),
   })

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
+import { pathOf } from '@/common/attachments/attachmentRecord'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { withoutStrangers } from '@/common/editor/mentions/mention'
 import { createFormInput } from '@/common/form/formInput'
@@ -54,10 +55,12 @@ function failureText(failure: unknown): string {
 interface SaidMoment {
   text: string
   zubID: number
-  files?: [stored: unknown[]]
+  files?: [stored: [ID: unknown, fileName: string][]]
 }
 
-/** Photos often have no words, and no two of them the same name. */
+const listOf = (names: readonly string[]) => names.toSorted().join()
+
+/** A photo often has no words, and no name of its own either, but a place. */
 const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
   kind: 'moment',
   async read({ text, zubID, files: [stored] = [[]] }) {
@@ -66,7 +69,7 @@ const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
       ID: moment.ID,
       isSame:
         textOnOneLine(moment.text) === textOnOneLine(text) &&
-        moment.media.length + moment.documents.length === stored.length,
+        listOf(moment.attachements.map(pathOf)) === listOf(stored.map(([, fileName]) => fileName)),
       title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),
       time: moment.createTime,
       saved: moment,
