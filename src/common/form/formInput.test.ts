@@ -131,6 +131,8 @@ it('says so when the rights take back what was entered, and calls off what is ab
   expect(input.whenFilled()).toBeUndefined()
 })
 
+const formThatSent = (said: object) => ({ tried: { said }, describe: () => undefined })
+
 it("takes over others' changes, and knows its own when they come back", () => {
   const form = { title: 'Pool', text: 'Closed', tags: ['spa'] }
   const input = createFormInput(() => form)
@@ -139,6 +141,7 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Bar', text: 'Open', tags: ['spa', 'pool', 'bar'] })
 
   // That has arrived, though nobody has said so. Then both go on.
+  input.join(formThatSent({ ...form }))
   Object.assign(form, { title: 'Pool', tags: ['spa', 'pool'] })
   input.catchUp({ title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
@@ -147,4 +150,56 @@ it("takes over others' changes, and knows its own when they come back", () => {
   input.forget()
   input.catchUp({ title: 'Spa', text: 'Full', tags: [] })
   expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
+})
+
+const first = { title: 'Pool', text: '<p>Closed</p>', start: 1, end: 2 }
+const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, end: 4 }
+
+it.each<[string, since: object, now: object, says: object]>([
+  ['has come through', {}, sent, sent],
+  ['has been lost', {}, first, sent],
+  [
+    'was corrected',
+    {},
+    { ...sent, text: '<p>Closed</p><p>Till Tuesday</p>', end: 5 },
+    { ...sent, text: '<p>Closed</p><p>Till Tuesday</p>', end: 5 },
+  ],
+  [
+    'was corrected, and goes on',
+    { title: 'Spa', text: `${sent.text}<p>Sorry</p>` },
+    { ...sent, text: '<p>Closed today</p><p>Till tusday</p>' },
+    { ...sent, title: 'Spa', text: '<p>Closed today</p><p>Till tusday</p><p>Sorry</p>' },
+  ],
+  ['has been lost, and others have changed the same', {}, { ...first, title: 'Gym' }, sent],
+])('knows whether what was sent without an answer %s', (_, since, now, says) => {
+  for (const isNewRun of [false, true]) {
+    let form = { ...first }
+    let input = createFormInput(() => form, { choice: ['start', 'end'] })
+    Object.assign(form, sent)
+    input.catchUp(first)
+    Object.assign(form, since)
+    if (isNewRun) {
+      const kept = input.keep()
+      form = { ...first, ...now }
+      input = createFormInput(() => form, { choice: ['start', 'end'] })
+      input.putBack(kept)
+    }
+    input.join(formThatSent(sent))
+    input.catchUp(now)
+    expect(form).toEqual(says)
+  }
+})
+
+it('shows what others have written where nobody can tell whether they had read what was sent', () => {
+  const form = { title: 'Pool', priority: 'low' }
+  const input = createFormInput(() => form)
+  form.title = 'Pool closd'
+  input.catchUp({ title: 'Pool', priority: 'low' })
+  input.join(formThatSent({ ...form }))
+  const now = { title: 'Pool closed', priority: 'low' }
+  expect(() => input.catchUp(now)).toThrow('Pool closed')
+  expect(form.title).toBe('Pool closd')
+  // The member knows it by now.
+  input.catchUp(now)
+  expect(form.title).toBe('Pool closd')
 })

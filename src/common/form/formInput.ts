@@ -4,8 +4,10 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
+import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
+import { otherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -86,8 +88,10 @@ export function createFormInput(
   }
   const written = () => writtenOf(contents())
   let filled = written()
-  /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
-  const shared = new Map<string, { saved?: string; sent?: string }>()
+  /** What others had saved when that was last taken over. */
+  const shared: Written = new Map()
+  /** It remembers what was last sent, and may have arrived since. */
+  let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
@@ -98,8 +102,27 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
+  const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
+  function setBase(name: string, saved: string | undefined): void {
+    filled.set(name, saved)
+    shared.set(name, saved)
+  }
+
+  /**
+   * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
+   * changed as well, where nobody can tell whether they had seen what was sent.
+   */
+  function settleSent(stored: Written): string[] {
+    const { said = {}, isKnown = false } = open.tried ?? {}
+    const sent = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
+    const hasArrived = isKnown || sent.some(([name, text]) => stored.get(name) === text)
+    const isMissing = !isKnown && sent.some(([name]) => stored.get(name) === baseOf(name))
+    for (const [name, text] of sent)
+      if (stored.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
+    if (hasArrived !== isMissing) return []
+    return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
+  }
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
   function enforce(): void {
@@ -168,8 +191,8 @@ export function createFormInput(
       if (files) toValue(uploads)?.restore(files)
     },
 
-    /** Whether anything would be lost. */
-    hasEntries: (): boolean => entriesIn(written()).size > 0,
+    /** Whether anything would be lost, if only what was sent of it. */
+    hasEntries: (): boolean => open.tried !== undefined || entriesIn(written()).size > 0,
 
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
@@ -227,18 +250,32 @@ export function createFormInput(
 
     enforce,
 
+    /** Makes it part of what the member has open. */
+    join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
+      open = form
+      form.describe({ contents })
+    },
+
+    /** What is stored now is what the member's changes are made to. It has not filled the form. */
+    compareWith(stored: object): void {
+      for (const [name, value] of writtenOf(stored)) shared.set(name, value)
+    },
+
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
+      const stored = writtenOf(now)
+      const unclear = settleSent(stored)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
+      const theirs: Record<string, unknown> = {}
       for (const [name, value] of Object.entries(now)) {
-        if (choice.includes(name) && entries.has(name)) continue
-        const [saved, last] = [write(value), shared.get(name)]
-        // A try without an answer may have arrived.
-        if (!last || saved !== last.sent)
-          put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
-        filled.set(name, saved)
-        shared.set(name, { saved, sent: write(form[name]) })
+        const isUnclear = unclear.includes(name)
+        const isWhole =
+          (isUnclear && typeof value === 'string') || (choice.includes(name) && entries.has(name))
+        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
+        setBase(name, stored.get(name))
+        if (isUnclear && write(form[name]) !== stored.get(name)) theirs[name] = value
       }
+      if (Object.keys(theirs).length) throw otherResponse(theirs)
     },
   }
 }

@@ -117,13 +117,15 @@ async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
 /** Opens the form again, with what was in it. */
 export async function reopenLeft(left: LeftForm): Promise<void> {
   if (left.kind === 'thread') return reopenInThread(left)
-  const { ID, address, before, intent, draft } = left
+  const { ID, address, before, intent, draft, isContinued } = left
   const drafts = draft && (await draftsInTime())
-  // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
+  // Without an answer, only the draft of an edit counts as still there.
   const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
-  if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
+  // What was left says more than its draft, unless somebody has gone on with that elsewhere.
+  if (present && (isContinued || present.createTime > (draft?.createTime ?? 0)))
+    return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   // It may have been sent elsewhere.
-  if (draft)
+  if (draft && !present)
     leftForms.value = leftForms.value.map((one) =>
       one.ID === ID ? { ...one, tried: one.tried ?? triedElsewhere(draft) } : one,
     )
@@ -134,6 +136,15 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   if (routeParams.get('reopened') === ID) await appHistory.leaveTo(address)
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
+}
+
+/** What was left of its form on this phone says more than the draft does. */
+export async function continueDraft(draft: TemplateRecord): Promise<void> {
+  const left = leftForms.value.find(
+    (one): one is LeftForm => one.kind === 'form' && one.draft?.ID === draft.ID,
+  )
+  if (left) await reopenLeft(left)
+  else quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
 }
 
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */

@@ -54,8 +54,10 @@ export interface LeftItem {
   isFilled: boolean
   /** Which occurrence it edits, also once that has been moved to another day. */
   eventID?: number
-  /** It continues this one. */
+  /** What has been drafted of it, or what it continues. */
   draft?: TemplateRecord
+  /** It was opened from its draft, which alone leads back to what an edit changes. */
+  isContinued: boolean
   /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
   triedItemID?: number
   /** It was made from this one. */

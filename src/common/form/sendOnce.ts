@@ -28,6 +28,8 @@ export interface NewEntry<Found, Said extends object = object> {
 /** Remembers what was sent last until the server has answered for good, as an `OpenForm` does. */
 export interface TryHolder {
   readonly tried?: SentTry
+  /** All that the member can change. */
+  readonly contents?: () => object
   noteTry: (tried?: SentTry) => void
 }
 
@@ -40,8 +42,11 @@ export interface OnceOptions<Saved, Found = never> {
   }
   /** The open form, or what an action has in its place. */
   holder: TryHolder
-  /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
-  catchUp?: () => unknown
+  /**
+   * Takes over what others have changed in the edited entry, or in the new one that has `arrived`, so that the save does not undo
+   * it. See `readAgain`.
+   */
+  catchUp?: (arrived?: SentEntry<Found>) => unknown
   /**
    * Sends it: as a change of the entry that has arrived, if there is one. `isAgain` says that an earlier try may have changed what
    * this one changes.
@@ -111,7 +116,7 @@ const unlisted = { read: () => Promise.resolve(undefined) }
  */
 export function createOnce<Saved, Found = never>(
   {
-    input: { contents } = {},
+    input,
     holder,
     catchUp,
     send,
@@ -126,7 +131,7 @@ export function createOnce<Saved, Found = never>(
   scope = getCurrentScope(),
 ) {
   type Source = NewEntry<Found>
-  const contentsNow = () => contents?.() ?? {}
+  const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
   /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
   async function getToKnow(): Promise<void> {
@@ -139,9 +144,15 @@ export function createOnce<Saved, Found = never>(
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
     const { newestID } = (source?.kind ? await knownEntries.of(source.kind) : source) ?? {}
-    holder.noteTry({ said: copyOf(contentsNow()), newestID, draftID: draftItem?.() })
+    return attempt({ newestID, draftID: draftItem?.() }, former)
+  }
+
+  /** Notes what is sent until the server has answered. After a refusal, only the `former` try may have arrived. */
+  async function attempt(facts: SentTry, former?: SentTry): Promise<Saved> {
+    holder.noteTry({ ...facts, said: copyOf(contentsNow()) })
+    const arrived = facts.arrived as SentEntry<Found> | undefined
     try {
-      return await sendWatched(() => send(undefined, former !== undefined), sender)
+      return await sendWatched(() => send(arrived, former !== undefined), sender)
     } catch (failure) {
       if (!(failure instanceof LostAnswer)) holder.noteTry(former)
       else if (findOut) return recover(failure, findOut)
@@ -171,11 +182,16 @@ export function createOnce<Saved, Found = never>(
     if (finding) return (await unlessRefused(finding)) ?? sendNew(source)
     if (!source) return sendNew()
     const arrived = (former.arrived as SentEntry<Found> | undefined) ?? (await findArrived(former, source))
-    if (!arrived) return sendNew(source)
-    holder.noteTry({ ...former, arrived })
-    // What was sent since to change it may have arrived, too.
-    if (!former.arrived && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
-    return sendWatched(() => send(arrived, true), sender)
+    if (!arrived) {
+      await catchUp?.()
+      return sendNew(source)
+    }
+    // Of what was sent since to change it, nobody knows.
+    const isKnown = !former.arrived
+    holder.noteTry({ ...former, arrived, isKnown })
+    if (isKnown && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
+    await catchUp?.(arrived)
+    return attempt({ ...former, arrived }, holder.tried)
   }
 
   async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {

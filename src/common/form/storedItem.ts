@@ -4,6 +4,7 @@ import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
+import { wordsAmong } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -29,6 +30,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nothing until it has been read. */
   const edited = shallowRef<Detail>()
   const facts = computed(() => edited.value && options.about(edited.value))
+  let hasBeenSent = options.record.left?.tried !== undefined
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
 
   /** Gives what it says, and what puts that into the form. */
@@ -41,14 +43,19 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** Nobody's changes are undone by a form that has been open for long. */
+  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
   async function catchUp(item: ItemKey): Promise<void> {
-    // What lies behind the draft of an edit is not what fills the form.
     const known = facts.value?.itemID === item.ID ? facts.value : undefined
     const detail = await readAgain(readOccurrence(options, item, known?.eventID))
     item.dayID = options.about(detail).dayID
-    if (known) input.catchUp(await options.fieldsOf(detail))
-    await options.catchUpBeside?.(detail)
+    const now = await options.fieldsOf(detail)
+    // The form of a new item says all but its words in its own way.
+    if (!edited.value) input.catchUp(wordsAmong(now))
+    // The draft of an edit fills the form, and so says nothing of what it is to replace.
+    else if (known ?? hasBeenSent) input.catchUp(now)
+    else input.compareWith(now)
+    hasBeenSent = true
+    if (edited.value) await options.catchUpBeside?.(detail)
   }
 
   return { edited, facts, isClosed, contentOf, catchUp }

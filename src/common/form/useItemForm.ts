@@ -11,7 +11,6 @@ import { useOpenForm } from '@/ui/fields/openForms'
 import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { draftsInTime } from '../templates/templatesApi'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
@@ -88,6 +87,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   useOpenForm({
     keep: (): LeftItem => ({
       draft: lastSavedDraft.value,
+      isContinued: isEditingDraft,
       triedItemID: templates.triedItem(),
       template: templates.template.value,
       awaited: templates.awaited.value,
@@ -95,14 +95,6 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       eventID: facts.value?.eventID,
     }),
   })
-
-  /** Whether another phone has gone on with the draft that was left here. It may have been opened from an old list. */
-  async function isDraftOfOthers(): Promise<boolean> {
-    const [mine, opened] = [left?.draft, lastSavedDraft.value]
-    if (!isEditingDraft || !mine) return false
-    const present = (await draftsInTime())?.find(({ ID }) => ID === mine.ID) ?? opened
-    return (present?.createTime ?? 0) > mine.createTime
-  }
 
   /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
   async function fillFrom(key: ItemKey): Promise<object> {
@@ -129,7 +121,9 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   }
 
   async function fill(): Promise<void> {
-    const [saved, isOutdated] = await Promise.all([edit ? fillFrom(edit) : fillAnew(), isDraftOfOthers()])
+    const saved = await (edit ? fillFrom(edit) : fillAnew())
+    // Another phone may have gone on with the draft that was left here.
+    const isOutdated = (lastSavedDraft.value?.createTime ?? 0) > (left?.draft?.createTime ?? Infinity)
     if (isOutdated || isClosed()) record.refuse()
     else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)

@@ -64,7 +64,11 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
     input: record.input,
-    catchUp: () => target && catchUp(target),
+    catchUp(arrived) {
+      const ref = arrived?.saved.saved?.ref
+      const item = target ?? (ref && { ID: toItemKey(ref).ID })
+      return item && catchUp(item)
+    },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,
     draftItem: templates.draftItem,

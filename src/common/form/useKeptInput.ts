@@ -1,4 +1,5 @@
 import { getCurrentInstance, onBeforeUnmount } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -51,7 +52,9 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   }
   const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()
-  const keep = () => (isSecret ? {} : parts.input.keep())
+  const { input } = parts
+  input.join(form)
+  const keep = () => (isSecret ? {} : input.keep())
 
   form.describe({
     reopen: () => reopenForm(form),
@@ -69,12 +72,16 @@ export function useKeptInput<Parts extends { input: FormInput }>(
 
   function resume(saved: object): void {
     if (left?.state && leftForms.value.includes(left)) {
-      parts.input.putBack({ ...left, state: left.state })
+      input.putBack({ ...left, state: left.state })
       forgetLeft(left.ID)
     }
-    parts.input.catchUp(saved)
+    try {
+      input.catchUp(saved)
+    } catch (warning) {
+      errorHandler.errorMessage(warning)
+    }
   }
   if (left && live) forgetLeft(left.ID)
-  else if (left && !isRead && !continued) resume(isEdit ? parts.input.keep().state.fields : {})
+  else if (left && !isRead && !continued) resume(isEdit ? input.keep().state.fields : {})
   return { ...parts, left, resume, refuse: (isGone) => left && keepWords(left, isGone) }
 }

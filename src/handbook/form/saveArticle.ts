@@ -52,13 +52,14 @@ export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
   },
 }
 
-/** The versions that the member has made of an article, of which the form has shown the `newestID` one. */
+/** The versions that the member has made of an article since the form was filled with what `known` says. */
 export const newestVersions = (
   article: { ID: number },
-  newestID?: number,
-): NewEntry<SavedItem, ArticleForm> => ({
-  newestID,
-  async read(said) {
+  known: ArticleRecord | undefined,
+): NewEntry<SavedItem> => ({
+  // The hidden article of a draft has versions of its own.
+  newestID: known?.ID === article.ID ? (known.pendingVersion ?? known.curentVersion).version : undefined,
+  async read() {
     const [detail, versions] = await Promise.all([
       handbooks.detail(article.ID),
       handbooks.getArticleVersions(article),
@@ -67,7 +68,7 @@ export const newestVersions = (
       .filter(({ createrID }) => createrID === user.get().ID)
       .map(({ version, title, createTime }) => ({
         ID: version,
-        isSame: title.trim() === said.title.trim(),
+        isSame: true,
         title,
         place: t('Version %number', 'handbook', { '%number': version }),
         time: createTime,

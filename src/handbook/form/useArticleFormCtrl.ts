@@ -145,7 +145,8 @@ function createCtrl() {
     saveText: () => t('Save', 'handbook'),
     save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
     newest: () => newestArticles,
-    newestOfEdit: (stored) => (form.newVersion ? newestVersions(stored) : undefined),
+    newestOfEdit: (stored) =>
+      form.newVersion ? newestVersions(stored, edited.value?.detail.article) : undefined,
   })
 
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')

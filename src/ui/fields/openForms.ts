@@ -40,6 +40,8 @@ interface FormFacts {
   question?: () => LeaveQuestion | undefined
   /** Whether there is anything to keep, also where nobody has to be asked: it waits where it was written. */
   hasWords?: () => boolean
+  /** All that the member can change. */
+  contents?: () => object
   /** What it takes to fill it again, for a form that can be opened anew. Each part adds its own. */
   keep?: () => object
   /** Those that are to go with it. An address tells where one lies on the phone. */
@@ -59,6 +61,8 @@ interface FormFacts {
 export interface SentTry {
   /** What the form said then, and so where it went. Not known of what another phone may have sent. */
   said?: object
+  /** That has arrived. Otherwise nobody knows. */
+  isKnown?: boolean
   /** The newest entry of its kind that the phone knew by then. */
   newestID?: number
   /** The hidden item of the form's draft. An entry that grows out of it may keep its ID. */

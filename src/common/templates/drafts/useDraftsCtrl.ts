@@ -1,10 +1,10 @@
 import { computed, proxyRefs } from 'vue'
+import { continueDraft } from '../../form/keptForms'
 import { ifMissing } from '../../item/ifGone'
 import { useItemAction } from '../../item/useItemAction'
 import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
@@ -37,6 +37,6 @@ export function useDraftsCtrl() {
     drafts: computed(() => load.data.value ?? []),
     load,
     removeDraft: removal.run,
-    openDraft: (draft: TemplateRecord) => quivoraIntent.handle(quivoraIntent.create('editDraft', { draft })),
+    openDraft: continueDraft,
   })
 }

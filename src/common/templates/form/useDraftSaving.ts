@@ -4,7 +4,7 @@ import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { LeftItem } from '../../form/leftForms'
+import type { LeftForm, LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
@@ -42,7 +42,7 @@ export interface DraftHost {
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
   /** What was left of the form before. */
-  left?: Partial<LeftItem>
+  left?: Partial<LeftItem> & Pick<LeftForm, 'tried'>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */

@@ -212,8 +212,12 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
     }),
-    /** The edited item has changed since the draft was made, so the draft is saved as a new item. */
-    draftMergeConflict: (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
+    /**
+     * Others have changed the edited item since the draft was made, so the draft is saved as a new item. Once it was sent, that may
+     * have been its own doing, and it is merged like any other edit.
+     */
+    draftMergeConflict:
+      !options.left?.tried && (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
 
     initTemplates,
     switchTemplate,

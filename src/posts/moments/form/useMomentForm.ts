@@ -135,9 +135,10 @@ export function useMomentForm(source: MomentSource) {
       return own.toSorted((a, b) => b.ID - a.ID)[0]?.attachements
     },
     input: { ...input, contents: () => ({ ...input.contents(), zubID: zubID.value }) },
-    async catchUp() {
-      if (!momentID) return
-      const now = await readAgain(momentsApi.get(momentID, { background: true }))
+    async catchUp(arrived) {
+      const ID = momentID ?? arrived?.ID
+      if (!ID) return
+      const now = await readAgain(momentsApi.get(ID, { background: true }))
       input.catchUp({ text: withoutForeignPictures(now.text) })
     },
     newest: () => (momentID ? undefined : newestMoments),
