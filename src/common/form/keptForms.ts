@@ -10,12 +10,12 @@ import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, formsToKeep, openForms, type OpenForm } from '@/ui/fields/openForms'
-import { sentDrafts, triedElsewhere } from '../templates/drafts/sentDrafts'
+import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { draftsInTime, fetchDrafts } from '../templates/templatesApi'
+import { lookForDraft } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
-import { forgetLeft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
+import { forgetLeft, isOfDraft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -103,6 +103,7 @@ export function readAddress() {
     address: router.resolve({ path, query: rest }).fullPath,
     before: appHistory.get(-2),
     intent: intent && { type: intent.type, infos: intent.infos },
+    continued: quivoraIntent.get(String(draftIntentID))?.infos.draft,
     reopened,
   }
 }
@@ -114,21 +115,19 @@ async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
   if (leftForms.value.some((left) => left.ID === ID)) await router.push(address)
 }
 
+function openDraft(draft: TemplateRecord): void {
+  quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+}
+
 /** Opens the form again, with what was in it. */
 export async function reopenLeft(left: LeftForm): Promise<void> {
   if (left.kind === 'thread') return reopenInThread(left)
-  const { ID, address, before, intent, draft, isContinued } = left
-  const drafts = draft && (await draftsInTime())
+  const { ID, address, before, intent, continued, draft } = left
+  const known = draft?.ID ? await lookForDraft(draft) : undefined
   // Without an answer, only the draft of an edit counts as still there.
-  const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
+  const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
   // What was left says more than its draft, unless somebody has gone on with that elsewhere.
-  if (present && (isContinued || present.createTime > (draft?.createTime ?? 0)))
-    return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
-  // It may have been sent elsewhere.
-  if (draft && !present)
-    leftForms.value = leftForms.value.map((one) =>
-      one.ID === ID ? { ...one, tried: one.tried ?? triedElsewhere(draft) } : one,
-    )
+  if (present && (continued ?? known?.isOthers)) return openDraft(present)
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }
@@ -138,28 +137,23 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
 }
 
-/** What was left of its form on this phone says more than the draft does. */
+/** Goes on with what was left of its form on this phone, if there is any. */
 export async function continueDraft(draft: TemplateRecord): Promise<void> {
-  const left = leftForms.value.find(
-    (one): one is LeftForm => one.kind === 'form' && one.draft?.ID === draft.ID,
-  )
+  const left = leftForms.value.find(isOfDraft(draft))
   if (left) await reopenLeft(left)
-  else quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+  else openDraft(draft)
 }
 
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
-  if (left.kind !== 'form' || !(left.draft ?? left.triedItemID)) return
-  const { draft, triedItemID, tried } = left
-  const isIt = ({ ID, itemID }: TemplateRecord) => ID === draft?.ID || itemID === triedItemID
-  // Without an answer its draft counts as unchanged. One that was only tried is found by the answer alone, however late.
-  const drafts = await (draft ? draftsInTime() : fetchDrafts().catch(() => undefined))
-  const present = drafts ? drafts.find(isIt) : draft
+  if (left.kind !== 'form' || !left.draft) return
+  const { draft, tried } = left
+  const { present, isOthers } = (await lookForDraft(draft)) ?? { present: draft }
+  if (!present?.ID) return
   // A removal that fails is tried again at the next start.
-  if (present && (!draft || present.createTime === draft.createTime))
-    await sentDrafts.remove(present.ID).catch(() => undefined)
-  else if (draft && tried) await sentDrafts.mark({ ID: draft.ID, tried })
+  if (!isOthers) await sentDrafts.remove(present.ID).catch(() => undefined)
+  else if (tried) await sentDrafts.mark({ ID: present.ID, tried })
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

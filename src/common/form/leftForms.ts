@@ -4,6 +4,7 @@ import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { SentTry } from '@/ui/fields/openForms'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { isDraft } from '../templates/templatesApi'
 import { run } from '../unsent/storedList'
 import type { KeptFiles } from '../uploads/uploadedFiles'
 
@@ -54,12 +55,8 @@ export interface LeftItem {
   isFilled: boolean
   /** Which occurrence it edits, also once that has been moved to another day. */
   eventID?: number
-  /** What has been drafted of it, or what it continues. */
+  /** Its draft, as last saved. */
   draft?: TemplateRecord
-  /** It was opened from its draft, which alone leads back to what an edit changes. */
-  isContinued: boolean
-  /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
-  triedItemID?: number
   /** It was made from this one. */
   template: TemplateRecord | null
   /** The member has chosen this one, and it was still on its way. */
@@ -78,11 +75,19 @@ export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents>
   before: string | null
   /** Who has asked for the item. */
   intent?: Pick<IntentRecord, 'type' | 'infos'>
+  /** The draft that it was opened from. That alone leads back to what an edit changes. */
+  continued?: TemplateRecord
   /** The very objects that the form writes to, for as long as the app runs, and what they say by now. */
   live?: () => { parts: object; keep: () => Partial<KeptContents> }
 }
 
 export type LeftInput = LeftForm | LeftWords | LeftPicture
+
+/** Finds what was left of the form that has saved or continued a draft. */
+export const isOfDraft =
+  (draft: TemplateRecord) =>
+  (left: LeftInput): left is LeftForm =>
+    left.kind === 'form' && left.draft !== undefined && isDraft(left.draft)(draft)
 
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly LeftInput[]>([])

@@ -87,8 +87,6 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   useOpenForm({
     keep: (): LeftItem => ({
       draft: lastSavedDraft.value,
-      isContinued: isEditingDraft,
-      triedItemID: templates.triedItem(),
       template: templates.template.value,
       awaited: templates.awaited.value,
       isFilled: isFilled.value,

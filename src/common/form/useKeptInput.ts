@@ -1,12 +1,10 @@
 import { getCurrentInstance, onBeforeUnmount } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
-import { routeParams } from '@/core/navigation/routeParams'
-import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
-import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
+import { forgetLeft, isOfDraft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
 
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
@@ -42,10 +40,9 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const form = useOpenForm()
   const { reopened, ...way } = readAddress()
   const wantedID = kind === 'thread' ? leftID : reopened
-  const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
-  const isIt = (one: LeftInput): one is LeftForm =>
-    one.kind === kind && (one.ID === wantedID || (one.draft !== undefined && one.draft.ID === continued?.ID))
-  const left = leftForms.value.find(isIt)
+  const { continued } = way
+  const isIt = (one: LeftInput): one is LeftForm => one.kind === kind && one.ID === wantedID
+  const left = leftForms.value.find(continued ? isOfDraft(continued) : isIt)
   if (left) {
     form.describe({ ID: left.ID })
     form.noteTry(left.tried)

@@ -99,9 +99,23 @@ export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   return drafts && toList(drafts).flatMap((group) => readEach(group, toTemplate))
 }
 
-/** The same for whoever waits: nothing if no answer comes in time. */
-export const draftsInTime = (): Promise<TemplateRecord[] | undefined> =>
-  within(LONGEST_LOOK_MS, fetchDrafts()).catch(() => undefined)
+/** Finds a draft by what this phone last knew of it: only the hidden item, if its first save was not answered. */
+export const isDraft =
+  (mine: TemplateRecord) =>
+  ({ ID, itemID }: TemplateRecord): boolean =>
+    mine.ID ? ID === mine.ID : itemID === mine.itemID
+
+/**
+ * What has become of a draft that this phone has saved, and whether somebody has gone on with it elsewhere. Nothing if no answer
+ * comes in time. Only the answer can name a draft without an ID, however late it comes.
+ */
+export async function lookForDraft(mine: TemplateRecord) {
+  const reading = fetchDrafts()
+  const drafts = await (mine.ID ? within(LONGEST_LOOK_MS, reading) : reading).catch(() => undefined)
+  const present = drafts?.find(isDraft(mine))
+  // What this phone has changed last may have no time.
+  return drafts && { present, isOthers: mine.createTime > 0 && (present?.createTime ?? 0) > mine.createTime }
+}
 
 /** The detail answer of the hidden item that holds a record's content. */
 export async function fetchHiddenItem<Detail>(kind: TemplateKind, record: TemplateRecord): Promise<Detail> {

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
+import { unlessRefused } from '@/core/http/refusals'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
@@ -6,8 +7,14 @@ import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { LeftForm, LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
-import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
-import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
+import {
+  toDraftItem,
+  toTemplate,
+  type TemplateOptions,
+  type TemplateRecord,
+  type WireDraftItem,
+} from '../templateRecord'
+import { deleteDraft, editTemplate, fetchDrafts, isDraft, lookForDraft } from '../templatesApi'
 import { sentDrafts, triedElsewhere } from '../drafts/sentDrafts'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
@@ -59,13 +66,8 @@ export function useDraftSaving(
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
     return template.value.transfer ? undefined : template.value.ID
   })
-  /** Known before the record is: if only the record's save fails, the next try makes no second item. */
+  /** The one that has the form's files by the present ticket. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
-  /** The first try to make the record, which may have arrived although no answer said so. */
-  let firstTry: { itemID: number; recordID?: number } | undefined
-  if (host.left?.triedItemID) firstTry = { itemID: host.left.triedItemID }
-  /** The latest change of the record was not answered, so what it says by now may come from here. */
-  let isUnconfirmed = false
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
@@ -120,9 +122,16 @@ export function useDraftSaving(
     lastTicket = ticket
 
     const recordID = await findRecord()
-    const attempt = (firstTry ??= { itemID: draft.ID })
-    isUnconfirmed = true
+    const content = {
+      itemType,
+      itemID: draft.ID,
+      zubID: draft.zubID,
+      options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
+    }
+    // It may arrive although no answer says so.
+    lastSavedDraft.value = { ...toTemplate({ ...content, ID: recordID ?? 0 }), draft }
     const record = await editTemplate(itemType, {
+      ...content,
       templateID: recordID,
       title: '',
       description: '',
@@ -131,16 +140,11 @@ export function useDraftSaving(
       base: null,
       isDraft: true,
       categoryID,
-      itemType,
-      itemID: draft.ID,
-      zubID: draft.zubID,
-      options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     })
     if (isOvertaken()) {
-      if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID)) await deleteDraft(record)
+      if (lastSavedDraft.value?.ID !== record.ID) await unlessRefused(deleteDraft(record))
       return false
     }
-    isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
     if (open.tried) void sentDrafts.mark({ ID: record.ID, tried: open.tried })
     rootBus.emit('draftChange')
@@ -153,19 +157,16 @@ export function useDraftSaving(
    */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
-    const drafts = mine && (await draftsInTime())
-    if (!drafts || lastSavedDraft.value !== mine) return
-    const present = drafts.find(({ ID }) => ID === mine.ID)
-    if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) open.noteTry(open.tried ?? triedElsewhere(mine))
-    lastSavedDraft.value = hiddenItemID = firstTry = undefined
+    const known = mine?.ID ? await lookForDraft(mine) : undefined
+    if (!mine || !known || lastSavedDraft.value !== mine) return
+    if (known.present && !known.isOthers) return
+    if (!known.present) open.noteTry(open.tried ?? triedElsewhere(mine))
+    lastSavedDraft.value = hiddenItemID = undefined
   }
 
   async function findRecord(): Promise<number | undefined> {
-    const attempt = lastSavedDraft.value ? undefined : firstTry
-    if (attempt)
-      attempt.recordID ??= (await fetchDrafts())?.find(({ itemID }) => itemID === attempt.itemID)?.ID
-    return lastSavedDraft.value?.ID ?? attempt?.recordID
+    const mine = lastSavedDraft.value
+    return mine && (mine.ID || (await fetchDrafts())?.find(isDraft(mine))?.ID)
   }
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
@@ -182,7 +183,7 @@ export function useDraftSaving(
       await leaveToOthers()
       const ID = await findRecord()
       if (ID) await sentDrafts.remove(ID)
-      lastSavedDraft.value = hiddenItemID = firstTry = undefined
+      lastSavedDraft.value = hiddenItemID = undefined
     })
   }
 
@@ -197,10 +198,8 @@ export function useDraftSaving(
   return {
     lastSavedDraft,
     templateID,
-    /** The hidden item of a draft that is there only if the answer was lost. */
     /** The hidden item that the draft has now. */
-    draftItem: () => hiddenItemID,
-    triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
+    draftItem: () => lastSavedDraft.value?.itemID,
     saveDraft,
     deleteCurrentDraft,
     /** Before the form is sent. Waits no longer for a save than `LONGEST_TURN_MS`. */
