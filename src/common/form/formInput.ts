@@ -87,9 +87,10 @@ export function createFormInput(
     return { ...fields(), ...beside?.(), ...(files && { files: filesIn(files) }) }
   }
   const written = () => writtenOf(contents())
+  /** What the fields say without the member. What differs would be lost. */
   let filled = written()
-  /** What others had saved when that was last taken over. */
-  const shared: Written = new Map()
+  /** What the server had when that was last taken over. Until then it is what has filled the form. */
+  let stored: Written | undefined
   /** It remembers what was last sent, and may have arrived since. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
@@ -102,26 +103,27 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
+  const baseOf = (name: string) => (stored ?? filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
-    filled.set(name, saved)
-    shared.set(name, saved)
+    stored ??= new Map(filled)
+    if (saved !== stored.get(name)) filled.set(name, saved)
+    stored.set(name, saved)
   }
 
   /**
    * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
    * changed as well, where nobody can tell whether they had seen what was sent.
    */
-  function settleSent(stored: Written): string[] {
+  function settleSent(now: Written): string[] {
     const { said = {}, isKnown = false } = open.tried ?? {}
-    const sent = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
-    const hasArrived = isKnown || sent.some(([name, text]) => stored.get(name) === text)
-    const isMissing = !isKnown && sent.some(([name]) => stored.get(name) === baseOf(name))
+    const sent = [...writtenOf(said)].filter(([name, text]) => now.has(name) && text !== baseOf(name))
+    const hasArrived = isKnown || sent.some(([name, text]) => now.get(name) === text)
+    const isMissing = !isKnown && sent.some(([name]) => now.get(name) === baseOf(name))
     for (const [name, text] of sent)
-      if (stored.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
+      if (now.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
     if (hasArrived !== isMissing) return []
-    return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
+    return sent.flatMap(([name]) => (now.get(name) === baseOf(name) ? [] : name))
   }
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
@@ -179,15 +181,15 @@ export function createFormInput(
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
-    putBack({ state, part: stored, files }: KeptContents): void {
+    putBack({ state, part: entries, files }: KeptContents): void {
       // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = recordOf(Object.keys(fields()), () => undefined)
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
-      shared.clear()
+      stored = undefined
       replaced = state.replaced ?? []
-      if (stored) part?.put(stored)
+      if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
     },
 
@@ -220,7 +222,7 @@ export function createFormInput(
     /** What the form said then counts as filled in: it has been saved, or given up. */
     forget(mark = written()): void {
       filled = mark
-      shared.clear()
+      stored = undefined
     },
 
     fill,
@@ -256,15 +258,16 @@ export function createFormInput(
       form.describe({ contents })
     },
 
-    /** What is stored now is what the member's changes are made to. It has not filled the form. */
-    compareWith(stored: object): void {
-      for (const [name, value] of writtenOf(stored)) shared.set(name, value)
+    /** For what has filled the form in place of the item that it changes. Nobody replaces what that has not said. */
+    compareWith(item: object): void {
+      const unknown = recordOf(Object.keys(fields()), () => undefined)
+      stored = new Map([...filled, ...writtenOf({ ...unknown, ...item })])
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
-      const stored = writtenOf(now)
-      const unclear = settleSent(stored)
+      const present = writtenOf(now)
+      const unclear = settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const theirs: Record<string, unknown> = {}
       for (const [name, value] of Object.entries(now)) {
@@ -272,8 +275,8 @@ export function createFormInput(
         const isWhole =
           (isUnclear && typeof value === 'string') || (choice.includes(name) && entries.has(name))
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
-        setBase(name, stored.get(name))
-        if (isUnclear && write(form[name]) !== stored.get(name)) theirs[name] = value
+        setBase(name, present.get(name))
+        if (isUnclear && write(form[name]) !== present.get(name)) theirs[name] = value
       }
       if (Object.keys(theirs).length) throw otherResponse(theirs)
     },

@@ -15,7 +15,16 @@ import type { TemplateRecord } from '../templates/templateRecord'
 import { lookForDraft } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
-import { forgetLeft, isOfDraft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
+import {
+  forgetLeft,
+  isOfDraft,
+  keepWords,
+  leftForms,
+  offer,
+  wantedID,
+  type LeftForm,
+  type LeftInput,
+} from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -122,12 +131,17 @@ function openDraft(draft: TemplateRecord): void {
 /** Opens the form again, with what was in it. */
 export async function reopenLeft(left: LeftForm): Promise<void> {
   if (left.kind === 'thread') return reopenInThread(left)
-  const { ID, address, before, intent, continued, draft } = left
+  const { ID, address, before, intent, continued, draft, tried } = left
   const known = draft?.ID ? await lookForDraft(draft) : undefined
   // Without an answer, only the draft of an edit counts as still there.
   const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
   // What was left says more than its draft, unless somebody has gone on with that elsewhere.
-  if (present && (continued ?? known?.isOthers)) return openDraft(present)
+  if (present && known?.isOthers) {
+    if (tried) await sentDrafts.mark({ ID: present.ID, tried })
+    keepWords(left)
+    return openDraft(present)
+  }
+  if (present && continued) return openDraft(present)
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }

@@ -14,7 +14,7 @@ import type { TemplateRecord } from '../templates/templateRecord'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
-import { toOriginal, type ItemKey } from './itemKey'
+import { toItemKey, toOriginal, type ItemKey } from './itemKey'
 import type { LeftItem } from './leftForms'
 import { readOccurrence } from './readOccurrence'
 import { saveAsDraft, type DraftOptions } from './saveAsDraft'
@@ -56,7 +56,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const { edited, facts, isClosed, contentOf, catchUp } = createStoredItem(options)
+  const { edited, facts, isClosed, contentOf, readOriginal, catchUp } = createStoredItem(options)
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
 
   const templates = useFormTemplates<Answer>({
@@ -83,6 +83,9 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     isBusy: () => !isFilled.value || isClosed(),
   })
   const { lastSavedDraft, isEditingDraft, isDraftEdit } = templates
+  // The draft of an edit changes the item that it was made from, unless that has changed since.
+  const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
+  const target = templates.draftMergeConflict ? undefined : original
 
   useOpenForm({
     keep: (): LeftItem => ({
@@ -94,20 +97,21 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     }),
   })
 
-  /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
+  /** Gives what others may have changed since the form was left. */
   async function fillFrom(key: ItemKey): Promise<object> {
     const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail] = await Promise.all([reading, prepare?.load()])
+    const changed = isDraftEdit && target ? readOriginal(target) : undefined
+    const [detail, item] = await Promise.all([reading, changed, prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
-    const draft = isDraftEdit ? lastSavedDraft.value : undefined
-    const { fields, put } = await contentOf(detail, draft)
+    const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)
     if (!left?.live) input.fill(put)
+    if (!left?.live && item) input.compareWith(item)
     edited.value = detail
-    return draft ? {} : fields
+    return isDraftEdit ? (item ?? {}) : fields
   }
 
   async function fillAnew(): Promise<void> {
@@ -120,9 +124,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
 
   async function fill(): Promise<void> {
     const saved = await (edit ? fillFrom(edit) : fillAnew())
-    // Another phone may have gone on with the draft that was left here.
-    const isOutdated = (lastSavedDraft.value?.createTime ?? 0) > (left?.draft?.createTime ?? Infinity)
-    if (isOutdated || isClosed()) record.refuse()
+    if (isClosed()) record.refuse()
     else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
@@ -153,7 +155,8 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   return {
     record,
     check,
-    edit,
+    original,
+    target,
     edited,
     isClosed,
     intent,

@@ -60,6 +60,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
       kind,
       ...way,
       intent: way.intent ?? left?.intent,
+      continued: left?.continued ?? continued,
       live: () => ({ parts, keep }),
       ...(title?.() && { title: title() }),
       ...keep(),

@@ -49,7 +49,7 @@ export interface DraftHost {
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
   /** What was left of the form before. */
-  left?: Partial<LeftItem> & Pick<LeftForm, 'tried'>
+  left?: Partial<LeftItem> & Pick<LeftForm, 'continued'>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */

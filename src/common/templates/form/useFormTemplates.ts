@@ -57,13 +57,14 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const kind = () => toValue(options.kind)
   const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
   let blank = continued && input.mark()
+  /** As it was when its form was first opened. What has changed the item since may have been sent from there. */
+  const opened = options.left?.continued ?? continued
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
 
   const template = shallowRef(options.left?.template ?? null)
   /** The member has chosen it, and it is still on its way. */
   const awaited = shallowRef<TemplateRecord | number>()
-  const loadedDefaultTemplate = shallowRef<TemplateRecord>()
   const creater = shallowRef<UserRecord[]>([])
   const isLoading = shallowRef(false)
   /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
@@ -106,7 +107,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
   async function apply(
     source: TemplateRecord | number,
-    adopt: (record: TemplateRecord) => void,
+    adopt: (record: TemplateRecord) => void = () => undefined,
     isChosen = false,
   ): Promise<void> {
     const itemKind = kind()
@@ -176,7 +177,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
-    const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+    const applying = defaultID && apply(defaultID)
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
   }
 
@@ -196,7 +197,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     ...drafts,
     template,
     awaited,
-    loadedDefaultTemplate,
     /** The one member whom the applied template names as creator. */
     creater,
     isLoading,
@@ -212,12 +212,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
     }),
-    /**
-     * Others have changed the edited item since the draft was made, so the draft is saved as a new item. Once it was sent, that may
-     * have been its own doing, and it is merged like any other edit.
-     */
-    draftMergeConflict:
-      !options.left?.tried && (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
+    /** The edited item had changed since the draft was made, so the draft is saved as a new item. */
+    draftMergeConflict: (opened?.draft?.originalLastChange ?? 0) > (opened?.createTime ?? 0),
 
     initTemplates,
     switchTemplate,
