@@ -148,25 +148,19 @@ export function createFormInput(
     const lasting = since ? entriesIn(before, since) : entered
     change()
     const offered: Record<string, unknown> = { ...fields() }
-    const base = new Map(filled)
-    for (const [name, value] of written()) {
-      const isEntry = entered.has(name)
-      const isOffered = name in mine && value !== before.get(name)
-      if (isOffered || !isEntry) base.set(name, value)
-      if (!isOffered || !isEntry || isBlank(mine[name])) continue
+    const offers = written()
+    filled = new Map(filled)
+    for (const name of entered) {
+      if (!(name in mine) || offers.get(name) === before.get(name)) continue
       const former = read(filled.get(name))
+      filled.set(name, offers.get(name))
+      if (isBlank(mine[name])) continue
       if (name === text) put(name, withText(offered[name], mine[name], former))
       else if (lasting.has(name) || isBlank(offered[name]))
         put(name, withFields(offered[name], mine[name], former))
     }
-    filled = base
-    if (settle) {
-      const unsettled = written()
-      settle(mine, { entered, lasting })
-      // What has been made to fit is nobody's entry either.
-      for (const [name, value] of written())
-        if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
-    }
+    settle?.(mine, { entered, lasting })
+    for (const [name, value] of written()) if (!entered.has(name)) filled.set(name, value)
     enforce()
   }
 

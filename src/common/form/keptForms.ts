@@ -137,7 +137,7 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
   // What was left says more than its draft, unless somebody has gone on with that elsewhere.
   if (present && known?.isOthers) {
-    if (tried) await sentDrafts.mark({ ID: present.ID, tried })
+    if (tried) await sentDrafts.mark(present, { tried })
     keepWords(left)
     return openDraft(present)
   }
@@ -161,13 +161,8 @@ export async function continueDraft(draft: TemplateRecord): Promise<void> {
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
-  if (left.kind !== 'form' || !left.draft) return
-  const { draft, tried } = left
-  const { present, isOthers } = (await lookForDraft(draft)) ?? { present: draft }
-  if (!present?.ID) return
-  // A removal that fails is tried again at the next start.
-  if (!isOthers) await sentDrafts.remove(present.ID).catch(() => undefined)
-  else if (tried) await sentDrafts.mark({ ID: present.ID, tried })
+  // If that fails, it is tried again at the next start.
+  if (left.kind === 'form' && left.draft) await sentDrafts.remove(left.draft).catch(() => undefined)
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

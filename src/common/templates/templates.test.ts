@@ -176,7 +176,10 @@ describe('a create form', () => {
   })
 
   it('deletes a draft whose answer was lost with the app', async () => {
-    const { form, server, requestsTo } = await openForm(undefined, record({ ID: 0, itemID: 77, isDraft: true }))
+    const { form, server, requestsTo } = await openForm(
+      undefined,
+      record({ ID: 0, itemID: 77, isDraft: true }),
+    )
     server['templates/drafts.json'] = { drafts: { task: [wire({ ID: 50, itemID: 77, isDraft: true })] } }
     await form.finish()
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])

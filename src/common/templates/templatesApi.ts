@@ -87,7 +87,7 @@ export async function deleteTemplate(kind: TemplateKind, { ID }: TemplateRecord)
   ensureSuccess(await ajax(path`templates/deleteTemplate_${kind}`).post({ templateID: ID }))
 }
 
-export async function deleteDraft({ ID }: Pick<TemplateRecord, 'ID'>): Promise<void> {
+export async function deleteDraft({ ID }: Pick<DraftKey, 'ID'>): Promise<void> {
   ensureSuccess(await ajax('templates/deleteDraft').post({ templateID: ID }))
   rootBus.emit('draftChange')
 }
@@ -99,21 +99,22 @@ export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   return drafts && toList(drafts).flatMap((group) => readEach(group, toTemplate))
 }
 
-/** Finds a draft by what this phone last knew of it: only the hidden item, if its first save was not answered. */
+/** What a phone last knew of its draft. Its `ID` and `createTime` are 0 as long as no answer has told them. */
+export type DraftKey = Pick<TemplateRecord, 'ID' | 'itemID' | 'createTime'>
+
 export const isDraft =
-  (mine: TemplateRecord) =>
-  ({ ID, itemID }: TemplateRecord): boolean =>
+  (mine: DraftKey) =>
+  ({ ID, itemID }: DraftKey): boolean =>
     mine.ID ? ID === mine.ID : itemID === mine.itemID
 
 /**
- * What has become of a draft that this phone has saved, and whether somebody has gone on with it elsewhere. Nothing if no answer
- * comes in time. Only the answer can name a draft without an ID, however late it comes.
+ * What has become of a draft, and whether somebody has gone on with it elsewhere. Nothing if no answer comes in time. One without
+ * an ID is found by the answer alone, however late that comes.
  */
-export async function lookForDraft(mine: TemplateRecord) {
+export async function lookForDraft(mine: DraftKey) {
   const reading = fetchDrafts()
-  const drafts = await (mine.ID ? within(LONGEST_LOOK_MS, reading) : reading).catch(() => undefined)
+  const drafts = await (mine.ID ? within(LONGEST_LOOK_MS, reading).catch(() => undefined) : reading)
   const present = drafts?.find(isDraft(mine))
-  // What this phone has changed last may have no time.
   return drafts && { present, isOthers: mine.createTime > 0 && (present?.createTime ?? 0) > mine.createTime }
 }
 

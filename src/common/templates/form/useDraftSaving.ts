@@ -121,7 +121,8 @@ export function useDraftSaving(
     hiddenItemID = draft.ID
     lastTicket = ticket
 
-    const recordID = await findRecord()
+    const mine = lastSavedDraft.value
+    const recordID = mine && (mine.ID || (await fetchDrafts())?.find(isDraft(mine))?.ID)
     const content = {
       itemType,
       itemID: draft.ID,
@@ -146,14 +147,13 @@ export function useDraftSaving(
       return false
     }
     lastSavedDraft.value = { ...record, draft }
-    if (open.tried) void sentDrafts.mark({ ID: record.ID, tried: open.tried })
+    if (open.tried) void sentDrafts.mark(record, { tried: open.tried })
     rootBus.emit('draftChange')
     return true
   }
 
   /**
-   * What another phone has made of the draft is not this form's to overwrite or delete. If it is gone, it may have been sent
-   * from there.
+   * What another phone has made of the draft is not this form's to overwrite. If it is gone, it may have been sent from there.
    */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
@@ -162,11 +162,6 @@ export function useDraftSaving(
     if (known.present && !known.isOthers) return
     if (!known.present) open.noteTry(open.tried ?? triedElsewhere(mine))
     lastSavedDraft.value = hiddenItemID = undefined
-  }
-
-  async function findRecord(): Promise<number | undefined> {
-    const mine = lastSavedDraft.value
-    return mine && (mine.ID || (await fetchDrafts())?.find(isDraft(mine))?.ID)
   }
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
@@ -180,10 +175,9 @@ export function useDraftSaving(
 
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
-      await leaveToOthers()
-      const ID = await findRecord()
-      if (ID) await sentDrafts.remove(ID)
+      const draft = lastSavedDraft.value
       lastSavedDraft.value = hiddenItemID = undefined
+      if (draft) await sentDrafts.remove(draft)
     })
   }
 
