@@ -10,21 +10,12 @@ import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, formsToKeep, openForms, type OpenForm } from '@/ui/fields/openForms'
+import { openDraft } from '../templates/drafts/draftIntent'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
-import type { TemplateRecord } from '../templates/templateRecord'
 import { lookForDraft } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
-import {
-  forgetLeft,
-  isOfDraft,
-  keepWords,
-  leftForms,
-  offer,
-  wantedID,
-  type LeftForm,
-  type LeftInput,
-} from './leftForms'
+import { forgetLeft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -112,7 +103,6 @@ export function readAddress() {
     address: router.resolve({ path, query: rest }).fullPath,
     before: appHistory.get(-2),
     intent: intent && { type: intent.type, infos: intent.infos },
-    continued: quivoraIntent.get(String(draftIntentID))?.infos.draft,
     reopened,
   }
 }
@@ -124,24 +114,14 @@ async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
   if (leftForms.value.some((left) => left.ID === ID)) await router.push(address)
 }
 
-function openDraft(draft: TemplateRecord): void {
-  quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
-}
-
 /** Opens the form again, with what was in it. */
 export async function reopenLeft(left: LeftForm): Promise<void> {
   if (left.kind === 'thread') return reopenInThread(left)
-  const { ID, address, before, intent, continued, draft, tried } = left
+  const { ID, address, before, intent, draft } = left
   const known = draft?.ID ? await lookForDraft(draft) : undefined
-  // Without an answer, only the draft of an edit counts as still there.
+  // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
   const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
-  // What was left says more than its draft, unless somebody has gone on with that elsewhere.
-  if (present && known?.isOthers) {
-    if (tried) await sentDrafts.mark(present, { tried })
-    keepWords(left)
-    return openDraft(present)
-  }
-  if (present && continued) return openDraft(present)
+  if (present) return openDraft(present)
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }
@@ -149,13 +129,6 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   if (routeParams.get('reopened') === ID) await appHistory.leaveTo(address)
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
-}
-
-/** Goes on with what was left of its form on this phone, if there is any. */
-export async function continueDraft(draft: TemplateRecord): Promise<void> {
-  const left = leftForms.value.find(isOfDraft(draft))
-  if (left) await reopenLeft(left)
-  else openDraft(draft)
 }
 
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */

@@ -4,7 +4,6 @@ import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { SentTry } from '@/ui/fields/openForms'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { isDraft } from '../templates/templatesApi'
 import { run } from '../unsent/storedList'
 import type { KeptFiles } from '../uploads/uploadedFiles'
 
@@ -57,6 +56,8 @@ export interface LeftItem {
   eventID?: number
   /** Its draft, as last saved. */
   draft?: TemplateRecord
+  /** Others had changed the edited item before that draft was opened. */
+  draftMergeConflict: boolean
   /** It was made from this one. */
   template: TemplateRecord | null
   /** The member has chosen this one, and it was still on its way. */
@@ -75,19 +76,11 @@ export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents>
   before: string | null
   /** Who has asked for the item. */
   intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** The draft that it was opened from. That alone leads back to what an edit changes. */
-  continued?: TemplateRecord
   /** The very objects that the form writes to, for as long as the app runs, and what they say by now. */
   live?: () => { parts: object; keep: () => Partial<KeptContents> }
 }
 
 export type LeftInput = LeftForm | LeftWords | LeftPicture
-
-/** Finds what was left of the form that has saved or continued a draft. */
-export const isOfDraft =
-  (draft: TemplateRecord) =>
-  (left: LeftInput): left is LeftForm =>
-    left.kind === 'form' && left.draft !== undefined && isDraft(left.draft)(draft)
 
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly LeftInput[]>([])

@@ -90,6 +90,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   useOpenForm({
     keep: (): LeftItem => ({
       draft: lastSavedDraft.value,
+      draftMergeConflict: templates.draftMergeConflict,
       template: templates.template.value,
       awaited: templates.awaited.value,
       isFilled: isFilled.value,

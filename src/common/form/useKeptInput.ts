@@ -1,10 +1,13 @@
 import { getCurrentInstance, onBeforeUnmount } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
+import { routeParams } from '@/core/navigation/routeParams'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import { isDraft, isNewer } from '../templates/templatesApi'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
-import { forgetLeft, isOfDraft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
+import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
 
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
@@ -40,13 +43,17 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const form = useOpenForm()
   const { reopened, ...way } = readAddress()
   const wantedID = kind === 'thread' ? leftID : reopened
-  const { continued } = way
-  const isIt = (one: LeftInput): one is LeftForm => one.kind === kind && one.ID === wantedID
-  const left = leftForms.value.find(continued ? isOfDraft(continued) : isIt)
-  if (left) {
-    form.describe({ ID: left.ID })
-    form.noteTry(left.tried)
-  }
+  const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
+  const isIt = (one: LeftInput): one is LeftForm =>
+    one.kind === kind &&
+    (one.ID === wantedID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
+  const found = leftForms.value.find(isIt)
+  form.noteTry(found?.tried)
+  // What another phone has made of its draft since is not to be replaced.
+  const isOutdated = found?.draft && continued && isNewer(continued, found.draft)
+  if (isOutdated) keepWords(found)
+  const left = isOutdated ? undefined : found
+  if (left) form.describe({ ID: left.ID })
   const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()
   const { input } = parts
@@ -60,7 +67,6 @@ export function useKeptInput<Parts extends { input: FormInput }>(
       kind,
       ...way,
       intent: way.intent ?? left?.intent,
-      continued: left?.continued ?? continued,
       live: () => ({ parts, keep }),
       ...(title?.() && { title: title() }),
       ...keep(),

@@ -107,6 +107,10 @@ export const isDraft =
   ({ ID, itemID }: DraftKey): boolean =>
     mine.ID ? ID === mine.ID : itemID === mine.itemID
 
+/** Whether somebody has gone on with the draft elsewhere. What this phone has saved last may have no time. */
+export const isNewer = (present: DraftKey, mine: DraftKey): boolean =>
+  mine.createTime > 0 && present.createTime > mine.createTime
+
 /**
  * What has become of a draft, and whether somebody has gone on with it elsewhere. Nothing if no answer comes in time. One without
  * an ID is found by the answer alone, however late that comes.
@@ -115,7 +119,7 @@ export async function lookForDraft(mine: DraftKey) {
   const reading = fetchDrafts()
   const drafts = await (mine.ID ? within(LONGEST_LOOK_MS, reading).catch(() => undefined) : reading)
   const present = drafts?.find(isDraft(mine))
-  return drafts && { present, isOthers: mine.createTime > 0 && (present?.createTime ?? 0) > mine.createTime }
+  return drafts && { present, isOthers: present !== undefined && isNewer(present, mine) }
 }
 
 /** The detail answer of the hidden item that holds a record's content. */

@@ -270,15 +270,15 @@ test.each(formCases.filter(({ template }) => template))(
     const app = await openApp(one)
     const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
     const { leftForms } = await import('@/common/form/leftForms')
-    const { continueDraft } = await import('@/common/form/keptForms')
-    // What the list of drafts shows may be as old as what was left.
-    const draft = { ...draftOf(one), createTime: 100 } as never
+    const { reopenLeft } = await import('@/common/form/keptForms')
+    const draft = { ...draftOf(one), createTime: 100 }
     const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
-    leftForms.value = [{ kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never]
+    const left = { kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never
+    leftForms.value = [left]
     const opening = new Promise<string>((resolve) =>
       quivoraIntent.addListener({ match: () => true, handle: ({ id }) => resolve(id) }),
     )
-    await continueDraft(draft)
+    await reopenLeft(left)
     const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${await opening}`
     const { ctrl, whenFilled } = await openForm(one, app, address)
     await whenFilled()

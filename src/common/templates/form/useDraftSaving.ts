@@ -5,7 +5,7 @@ import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { LeftForm, LeftItem } from '../../form/leftForms'
+import type { LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
 import {
   toDraftItem,
@@ -49,7 +49,7 @@ export interface DraftHost {
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
   /** What was left of the form before. */
-  left?: Partial<LeftItem> & Pick<LeftForm, 'continued'>
+  left?: Partial<LeftItem>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */

@@ -57,8 +57,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const kind = () => toValue(options.kind)
   const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
   let blank = continued && input.mark()
-  /** As it was when its form was first opened. What has changed the item since may have been sent from there. */
-  const opened = options.left?.continued ?? continued
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
 
@@ -212,8 +210,13 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
     }),
-    /** The edited item had changed since the draft was made, so the draft is saved as a new item. */
-    draftMergeConflict: (opened?.draft?.originalLastChange ?? 0) > (opened?.createTime ?? 0),
+    /**
+     * The edited item has changed since the draft was made, so the draft is saved as a new item. What was left of the form knows what
+     * has changed since, which may have been its own doing.
+     */
+    draftMergeConflict:
+      options.left?.draftMergeConflict ??
+      (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
 
     initTemplates,
     switchTemplate,
