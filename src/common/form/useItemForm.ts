@@ -74,9 +74,9 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     submitForTemplate: (request) => saveAsDraft(options, request),
     draftFacts: () => ({
       tmObject: form,
-      editedItem: edit && toOriginal(edit),
-      editedItemTemplateID: facts.value?.templateID,
-      asked: whenSaved.factsIn(intent?.infos),
+      editedItem: original && toOriginal(original),
+      editedItemTemplateID: templates.templateID.value ?? facts.value?.templateID,
+      asked: templates.asked ?? whenSaved.factsIn(intent?.infos),
     }),
     left,
     hasEntries: () => !isClosed() && input.hasEntries(),

@@ -91,19 +91,12 @@ export function useDraftSaving(
     return result
   }
 
-  /** A draft of an edit stays one, though its form shows the hidden item in place of the edited one. */
-  function facts(): DraftFacts {
-    const { originalPostID, originalTemplateID, asked } = continued?.options ?? {}
-    const edit = { editedItem: originalPostID, editedItemTemplateID: toNumber(originalTemplateID) }
-    return { ...host.draftFacts?.(), ...(asked && { asked }), ...(originalPostID && edit) }
-  }
-
   async function save(
     itemType: TemplateKind,
     isPeriodicSave: boolean,
     isOvertaken: () => boolean,
   ): Promise<boolean> {
-    const known = facts()
+    const known = host.draftFacts?.() ?? {}
     const { categoryID, options } = describeDraft(itemType, known, template.value)
     const ticket = await host.prepareFiles?.()
     // A new ticket attaches all files of the form again. The present hidden item would then hold them twice.
