@@ -130,6 +130,28 @@ for (const isEnded of [false, true])
     expect(titles()).toEqual([...before, 'Lost and found', 'Lost things'])
   })
 
+/** Puts the edit off as a draft, and opens that. */
+async function continueDraft(page: Page, title: string): Promise<void> {
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(titleField(page)).toHaveCount(0)
+  await page.goto('/#!/drafts')
+  await itemRow(page, title).tap()
+}
+
+test('what a colleague corrects while the draft of an edit is open stays so', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
+  await description(page).fill('Ask for her pillow')
+  await continueDraft(page, SUITE)
+  await expect(description(page)).toHaveText('Ask for her pillow')
+  correct(entries.tasks(server.demo), SUITE, 'Corrected')
+  await save(page)
+  await expect(heading(page, 'Corrected')).toBeVisible()
+  await expect(page.getByRole('main')).toContainText('Ask for her pillow')
+})
+
 for (const [name, title, address, endpoint, entriesOf] of items)
   for (const isContinued of [false, true])
     test(`an edit of ${name} with ${isContinued ? 'a continued' : 'an automatic'} draft, whose answer the end of the app has cut off, changes it`, async ({
@@ -140,14 +162,8 @@ for (const [name, title, address, endpoint, entriesOf] of items)
       await page.clock.install()
       await logIn(page, 'manager', addressIn(server.demo, address))
       await description(page).fill('Ask for her pillow')
-      if (isContinued) {
-        await page.clock.fastForward(40_000)
-        await button(page, 'Back').tap()
-        await button(topDialog(page), 'Save draft').tap()
-        await expect(titleField(page)).toHaveCount(0)
-        await page.goto('/#!/drafts')
-        await itemRow(page, title).tap()
-      } else {
+      if (isContinued) await continueDraft(page, title)
+      else {
         const drafted = page.waitForResponse('**/templates/editTemplate_*')
         await page.clock.fastForward(30_000)
         await titleField(page).click()

@@ -23,17 +23,13 @@ export const sentDrafts = {
     return mark && (mark.tried ?? triedElsewhere(draft))
   },
 
-  mark: ({ ID, itemID, createTime }: DraftKey, fate: Pick<SentDraft, 'isOver' | 'tried'>): Promise<unknown> =>
-    marks.update((list) => [
-      ...without({ ID, itemID, createTime })(list),
-      { ID, itemID, createTime, ...fate },
-    ]),
+  mark: (draft: SentDraft): Promise<unknown> => marks.update((list) => [...without(draft)(list), draft]),
 
   /** Deletes it, unless somebody has gone on with it elsewhere. The mark outlives a removal that fails. */
   async remove(draft: DraftKey): Promise<void> {
-    void sentDrafts.mark(draft, { isOver: true })
+    void sentDrafts.mark({ ...draft, isOver: true })
     const { present, isOthers } = (await lookForDraft(draft)) ?? { present: draft }
-    if (present && !isOthers) await unlessRefused(deleteDraft(present))
+    if (present?.ID && !isOthers) await unlessRefused(deleteDraft(present))
     await marks.update(without(draft))
   },
 

@@ -140,7 +140,7 @@ export function useDraftSaving(
       return false
     }
     lastSavedDraft.value = { ...record, draft }
-    if (open.tried) void sentDrafts.mark(record, { tried: open.tried })
+    if (open.tried) void sentDrafts.mark({ ...record, tried: open.tried })
     rootBus.emit('draftChange')
     return true
   }
