@@ -16,7 +16,6 @@ import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toItemKey, toOriginal, type ItemKey } from './itemKey'
 import type { LeftItem } from './leftForms'
-import { readOccurrence } from './readOccurrence'
 import { saveAsDraft, type DraftOptions } from './saveAsDraft'
 import { createStoredItem, type StoredItemOptions } from './storedItem'
 
@@ -56,7 +55,8 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const { edited, facts, isClosed, contentOf, readOriginal, catchUp } = createStoredItem(options)
+  const item = createStoredItem(options)
+  const { edited, facts, isClosed, contentOf, catchUp } = item
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
 
   const templates = useFormTemplates<Answer>({
@@ -94,25 +94,24 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       template: templates.template.value,
       awaited: templates.awaited.value,
       isFilled: isFilled.value,
-      eventID: facts.value?.eventID,
+      eventID: item.eventID(),
     }),
   })
 
   /** Gives what others may have changed since the form was left. */
   async function fillFrom(key: ItemKey): Promise<object> {
-    const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
+    const reading = (isDraftEdit ? options.read(key) : item.readItem(key)).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const changed = isDraftEdit && target ? readOriginal(target) : undefined
-    const [detail, item] = await Promise.all([reading, changed, prepare?.load()])
-    // The address may leave the day to the server, or be older than the item's present one.
-    key.dayID = options.about(detail).dayID
+    // The draft of an edit fills the form, and says nothing of what it is to replace.
+    const replacing = isDraftEdit && (target ? item.readOriginal(target) : {})
+    const [detail, replaced] = await Promise.all([reading, replacing, prepare?.load()])
     const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)
     if (!left?.live) input.fill(put)
-    if (!left?.live && item) input.compareWith(item)
+    if (!left?.live && replaced) input.compareWith(replaced)
     edited.value = detail
-    return isDraftEdit ? (item ?? {}) : fields
+    return replaced || fields
   }
 
   async function fillAnew(): Promise<void> {
