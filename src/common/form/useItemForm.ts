@@ -8,6 +8,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { DraftFacts } from '../templates/form/draftRecord'
 import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -72,7 +73,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     },
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request) => saveAsDraft(options, request),
-    draftFacts: () => ({
+    draftFacts: (): DraftFacts => ({
       tmObject: form,
       editedItem: original && toOriginal(original),
       editedItemTemplateID: templates.templateID.value ?? facts.value?.templateID,
