@@ -23,7 +23,7 @@ export interface DraftRequest {
   /** What `prepareFiles` has given. */
   ticket?: string | null
   templateID?: number
-  /** The hidden item is to be made from the edited one. */
+  /** The first draft of an edit. */
   isOfItem: boolean
 }
 
@@ -41,7 +41,7 @@ export interface DraftHost {
   draftFacts?: () => DraftFacts
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
-  /** What the phone has kept of the form. */
+  /** What was left of the form before. */
   left?: Partial<LeftItem> & Pick<LeftForm, 'tried'>
 }
 
@@ -54,17 +54,17 @@ export function useDraftSaving(
   const open = useOpenForm()
   if (continued) void sentDrafts.triedOf(continued).then((tried) => open.noteTry(open.tried ?? tried))
   const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
-  /** The template that each save names, unless it is from another zub. */
+  /** What every save sends. A template of another zub is not sent. */
   const templateID = computed(() => {
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
     return template.value.transfer ? undefined : template.value.ID
   })
-  /** Set before the draft's record is saved. If only that fails, the next try makes no second item. */
+  /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
-  /** The hidden item of the first record that was sent, which may have arrived although its answer was lost. */
+  /** The first try to make the record, which may have arrived although no answer said so. */
   let firstTry: { itemID: number; recordID?: number } | undefined
   if (host.left?.triedItemID) firstTry = { itemID: host.left.triedItemID }
-  /** The answer to the record's latest change was lost, so a newer `createTime` may be this form's own doing. */
+  /** The latest change of the record was not answered, so what it says by now may come from here. */
   let isUnconfirmed = false
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
@@ -89,7 +89,7 @@ export function useDraftSaving(
     return result
   }
 
-  /** A continued draft of an edit names the edited item, though its form shows the hidden one. */
+  /** A draft of an edit stays one, though its form shows the hidden item in place of the edited one. */
   function facts(): DraftFacts {
     const { originalPostID, originalTemplateID, asked } = continued?.options ?? {}
     const edit = { editedItem: originalPostID, editedItemTemplateID: toNumber(originalTemplateID) }
@@ -148,8 +148,8 @@ export function useDraftSaving(
   }
 
   /**
-   * Lets go of a draft that another phone has changed or deleted, so that this form does not overwrite or delete it. A deleted one
-   * may have been sent from there.
+   * What another phone has made of the draft is not this form's to overwrite or delete. If it is gone, it may have been sent
+   * from there.
    */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
@@ -197,8 +197,9 @@ export function useDraftSaving(
   return {
     lastSavedDraft,
     templateID,
+    /** The hidden item of a draft that is there only if the answer was lost. */
+    /** The hidden item that the draft has now. */
     draftItem: () => hiddenItemID,
-    /** The hidden item of a draft whose first answer was lost. */
     triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,
