@@ -31,19 +31,19 @@ export function saysSame(contents: object, before: object): boolean {
   return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
 }
 
-/** Nothing that anybody would miss. */
+/** An empty text or list. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
 const nameOf = (field: unknown) => isRecord(field) && 'value' in field && field.name
 
-/** Of a list of fields, each is an entry by itself. What the list no longer has goes with it. */
+/** Merges a list of fields one by one, by their names. Those that `offered` lacks go. */
 function withFields(offered: unknown, mine: unknown, before: unknown): unknown {
   if (!Array.isArray(offered) || !Array.isArray(mine) || !mine.some(nameOf)) return mine
   const names = offered.map(nameOf)
   return mergeChanges<unknown[]>(mine, before, offered).filter((field) => names.includes(nameOf(field)))
 }
 
-/** What the member has written goes on below what now fills the text, in place of what did `before`. */
+/** Puts the `offered` text in the place of the one `before`, and what the member has written below it. */
 function withText(offered: unknown, mine: unknown, before: unknown): unknown {
   const [text, own, former] = [offered, mine, before].map(String) as [string, string, string]
   return text === former ? own : text + (own.startsWith(former) ? own.slice(former.length) : own)
@@ -52,9 +52,9 @@ function withText(offered: unknown, mine: unknown, before: unknown): unknown {
 export interface InputOptions {
   /** The member's files. */
   uploads?: MaybeRefOrGetter<UploadApi>
-  /** What else is entered beside the fields, such as a checklist. It keeps its entries by itself. */
+  /** Contents beside the fields, such as a checklist, which keeps the member's entries by itself. */
   beside?: () => object
-  /** Of that, what is kept on the phone, and how it is put back. */
+  /** Reads what the phone keeps beside the fields, and puts it back. */
   part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
@@ -66,7 +66,7 @@ export interface InputOptions {
   demand?: () => unknown
 }
 
-/** The names of the fields in which the member has entered something, and of those among them that give way to nothing. */
+/** The names of the fields that the member has `entered`, and of the `lasting` ones among them, which no template replaces. */
 interface Entries {
   entered: ReadonlySet<string>
   lasting: ReadonlySet<string>
@@ -88,9 +88,9 @@ export function createFormInput(
   }
   const written = () => writtenOf(contents())
   let filled = written()
-  /** What others had saved when that was last taken over. */
+  /** The fields of the stored entry, as of the last `catchUp`. */
   const shared: Written = new Map()
-  /** It remembers what was last sent, and may have arrived since. */
+  /** The open form, whose `tried` may have arrived. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
@@ -101,7 +101,7 @@ export function createFormInput(
     return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
   }
 
-  /** What the member's changes are made to. */
+  /** What stood in a field before the member changed it. */
   const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
@@ -124,7 +124,7 @@ export function createFormInput(
     return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
   }
 
-  /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
+  /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
   function enforce(): void {
     const before = written()
     const entries = entriesIn(before)
@@ -161,7 +161,7 @@ export function createFormInput(
     if (settle) {
       const unsettled = written()
       settle(mine, { entered, lasting })
-      // What has been made to fit is nobody's entry either.
+      // What `settle` has changed is no entry of the member's.
       for (const [name, value] of written())
         if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
     }
@@ -171,7 +171,7 @@ export function createFormInput(
   return {
     contents,
 
-    /** What it takes to put the form back exactly as it is. */
+    /** For `putBack`, which makes the form exactly what it is now. */
     keep(): KeptContents {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
@@ -197,13 +197,13 @@ export function createFormInput(
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
 
-    /** "Send" waits for it, and is called off if it fails. Whoever adds it tells of that. */
+    /** "Send" waits for `filling`, and is called off if that fails. The caller tells the member why. */
     awaits: (filling: Promise<unknown>): void => {
       pending.add(filling)
       void Promise.allSettled([filling]).then(() => pending.delete(filling))
     },
 
-    /** Nothing if it is filled. Otherwise it gives whether the form can be sent then, and says what the member has entered. */
+    /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
     whenFilled(): Promise<boolean> | undefined {
       const before = overruled
       async function wait(): Promise<boolean> {
@@ -214,10 +214,10 @@ export function createFormInput(
       return pending.size ? wait() : undefined
     },
 
-    /** For what the member chooses to fill the form with: it gives way only to what they enter from now on. */
+    /** For a template that the member chooses: it replaces what they have entered before this mark. */
     mark: written,
 
-    /** What the form said then counts as filled in: it has been saved, or given up. */
+    /** Counts what the form said at `mark` as filled in, not as entered: it has been saved, or given up. */
     forget(mark = written()): void {
       filled = mark
       shared.clear()
@@ -250,7 +250,7 @@ export function createFormInput(
 
     enforce,
 
-    /** Makes it part of what the member has open. */
+    /** Ties the input to its open form. */
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
       form.describe({ contents })

@@ -4,7 +4,7 @@ import type { TreeOperations } from '@/core/reference/tree'
 import { readAgain } from '../item/readAgain'
 import type { NewEntry, OnceOptions } from './sendOnce'
 
-/** What it gives, whatever is listed. */
+/** What `listedByName` gives, whatever the entries are. */
 export type SendingByName = Pick<OnceOptions<unknown, unknown>, 'newest' | 'catchUp' | 'send'>
 
 interface Named {
@@ -29,7 +29,7 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  /** Those that were there before. */
+  /** The entries that were there before. */
   let known: readonly Entry[] | undefined
   if (!edited)
     void list().then(

@@ -14,9 +14,9 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
    * says that the member has just chosen that.
    */
   fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
-  /** Takes over what it has beside them, such as files. */
+  /** Takes over what the item has beside its fields, such as files. */
   adopt: (detail: Detail, source?: TemplateRecord) => void
-  /** Takes over what others have made of that since. */
+  /** Takes over what others have changed beside the fields since. */
   catchUpBeside?: (detail: Detail) => unknown
   /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
   about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
@@ -33,7 +33,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   let hasBeenSent = options.record.left?.tried !== undefined
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
 
-  /** Gives what it says, and what puts that into the form. */
+  /** The item's `fields`, and `put`, which fills the form with them. */
   async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
     const fields = await options.fieldsOf(detail, source, isChosen)
     function put(): void {
@@ -43,13 +43,13 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
+  /** Reads the item again right before a save, so that this undoes nobody's changes. */
   async function catchUp(item: ItemKey): Promise<void> {
     const known = facts.value?.itemID === item.ID ? facts.value : undefined
     const detail = await readAgain(readOccurrence(options, item, known?.eventID))
     item.dayID = options.about(detail).dayID
     const now = await options.fieldsOf(detail)
-    // The form of a new item says all but its words in its own way.
+    // Only words are alike in the form of a new item and in a stored one.
     if (!edited.value) input.catchUp(wordsAmong(now))
     // The draft of an edit fills the form, and so says nothing of what it is to replace.
     else if (known ?? hasBeenSent) input.catchUp(now)

@@ -9,31 +9,31 @@ import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
 
 export interface KeptInput {
-  /** What was left of the form, if it is opened for that. */
+  /** The left form that this one takes up. */
   left?: LeftForm
   /** Puts back what was left, exactly as it was, and takes over what others have `saved` since. */
   resume: (saved: object) => void
-  /** The form cannot take it in, so the member can only read and copy it. */
+  /** For a form that can't take in what was left: the member can then only read and copy that. */
   refuse: (isGone?: true) => void
 }
 
 interface Circumstances {
   kind?: LeftForm['kind']
-  /** It changes what is stored, which fills it from the start. Others may have changed that since. */
+  /** The form changes an entry that fills it from the start. */
   isEdit?: boolean
-  /** It changes what is still to be read, and calls `resume` after that. */
+  /** The form changes an entry that it has to read first, and calls `resume` after that. */
   isRead?: boolean
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** For what is written in a thread, whose address does not say so: the ID of what it takes up. */
+  /** In a thread: the ID of the left form to take up. Elsewhere the address names it. */
   leftID?: string
 }
 
 /**
- * Makes what the member enters in the calling screen's form. It outlives the screen and the app, until it is saved or let go. A
- * form that is opened for what has been left takes that up.
+ * Makes the input of the calling screen's form, and keeps it beyond the screen and the end of the app, until it is saved or let
+ * go. A form that is opened again takes up what was left.
  */
 export function useKeptInput<Parts extends { input: FormInput }>(
   create: () => Parts,
