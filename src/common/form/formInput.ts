@@ -88,9 +88,9 @@ export function createFormInput(
   }
   const written = () => writtenOf(contents())
   let filled = written()
-  /** The fields of the stored entry, as of the last `catchUp`. */
+  /** What others had saved when that was last taken over. */
   const shared: Written = new Map()
-  /** The open form, whose `tried` may have arrived. */
+  /** It remembers what was last sent, and may have arrived since. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
@@ -101,7 +101,7 @@ export function createFormInput(
     return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
   }
 
-  /** What stood in a field before the member changed it. */
+  /** What the member's changes are made to. */
   const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
@@ -161,7 +161,7 @@ export function createFormInput(
     if (settle) {
       const unsettled = written()
       settle(mine, { entered, lasting })
-      // What `settle` has changed is no entry of the member's.
+      // What has been made to fit is nobody's entry either.
       for (const [name, value] of written())
         if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
     }

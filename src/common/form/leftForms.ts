@@ -54,13 +54,13 @@ export interface LeftItem {
   isFilled: boolean
   /** The edited occurrence, also once it has been moved to another day. */
   eventID?: number
-  /** The draft that the form has made, or continues. */
+  /** What has been drafted of it, or what it continues. */
   draft?: TemplateRecord
   /** It was opened from its draft, which alone leads back to what an edit changes. */
   isContinued: boolean
-  /** The hidden item of a draft whose first answer was lost. */
+  /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
   triedItemID?: number
-  /** The applied one. */
+  /** It was made from this one. */
   template: TemplateRecord | null
   /** The chosen template, if it was still loading. */
   awaited?: TemplateRecord | number
@@ -112,7 +112,7 @@ export function waitingAt(address: string): LeftForm | undefined {
   return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
-/** Puts its words, to be read and copied, in the place of a form that cannot be opened again. Its ID stays with the open form. */
+/** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
 export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
   const kept: LeftWords = { kind: 'words', ...newLeft(title, words), isGone }
   leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))

@@ -29,7 +29,7 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  /** The entries that were there before. */
+  /** Those that were there before. */
   let known: readonly Entry[] | undefined
   if (!edited)
     void list().then(

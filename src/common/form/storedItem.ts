@@ -33,7 +33,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   let hasBeenSent = options.record.left?.tried !== undefined
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
 
-  /** The item's `fields`, and `put`, which fills the form with them. */
+  /** Gives what it says, and what puts that into the form. */
   async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
     const fields = await options.fieldsOf(detail, source, isChosen)
     function put(): void {
@@ -43,13 +43,13 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** Reads the item again right before a save, so that this undoes nobody's changes. */
+  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
   async function catchUp(item: ItemKey): Promise<void> {
     const known = facts.value?.itemID === item.ID ? facts.value : undefined
     const detail = await readAgain(readOccurrence(options, item, known?.eventID))
     item.dayID = options.about(detail).dayID
     const now = await options.fieldsOf(detail)
-    // Only words are alike in the form of a new item and in a stored one.
+    // The form of a new item says all but its words in its own way.
     if (!edited.value) input.catchUp(wordsAmong(now))
     // The draft of an edit fills the form, and so says nothing of what it is to replace.
     else if (known ?? hasBeenSent) input.catchUp(now)

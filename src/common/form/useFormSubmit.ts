@@ -59,7 +59,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
     { ...options, holder: form },
-    // A try that is under way finds it out by itself.
+    // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )
   const sendForm = useSentForm(options)

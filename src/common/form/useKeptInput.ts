@@ -19,7 +19,7 @@ export interface KeptInput {
 
 interface Circumstances {
   kind?: LeftForm['kind']
-  /** The form changes an entry that fills it from the start. */
+  /** It changes what is stored, which fills it from the start. Others may have changed that since. */
   isEdit?: boolean
   /** The form changes an entry that it has to read first, and calls `resume` after that. */
   isRead?: boolean
@@ -27,7 +27,7 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** In a thread: the ID of the left form to take up. Elsewhere the address names it. */
+  /** For what is written in a thread, whose address does not say so: the ID of what it takes up. */
   leftID?: string
 }
 
