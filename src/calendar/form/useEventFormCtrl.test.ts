@@ -106,6 +106,7 @@ test('a template with another calendar leaves out whom that is not for, and "Und
     'calendar/calendarList.json': {
       calendar: { 3: house, 4: { ...house, ID: 4, subscriptions: { user: [7], groups: [] } } },
     },
+    'calendar2/detail': { success: true, event: { ...hidden, zubID: 5 } },
   }
   const { ctrl } = await openForm('/calendar/createApp/5?calendarID=3', {}, answers)
   const tell = vi.spyOn((await import('@/ui/toast/toast')).toast, 'error')
