@@ -70,8 +70,7 @@ function createCtrl() {
         Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
       settle(former, entries) {
         settleReach(event)?.(former, entries)
-        if (!edit && former.calendarID !== event.calendarID)
-          leaveOutsiders(event, toNumber(former.calendarID))
+        if (!edit) leaveOutsiders(event, toNumber(former.calendarID))
       },
     })
   }
