@@ -1,4 +1,13 @@
-import { effectScope, getCurrentScope, onScopeDispose, ref, shallowRef, watch, type EffectScope, type ShallowRef } from 'vue'
+import {
+  effectScope,
+  getCurrentScope,
+  onScopeDispose,
+  ref,
+  shallowRef,
+  watch,
+  type EffectScope,
+  type ShallowRef,
+} from 'vue'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { waitingAt, wantedID } from '../form/leftForms'
 import type { WritingPlace } from './useWrittenForm'

@@ -224,10 +224,7 @@ test.each<[string, Step[], string[]]>([
   ],
   [
     'its author has emptied the field after a lost answer, and written another one',
-    [
-      { text: 'The washer is worn', loses: 'answer', isEmptied: true },
-      { text: 'Please order seal 12' },
-    ],
+    [{ text: 'The washer is worn', loses: 'answer', isEmptied: true }, { text: 'Please order seal 12' }],
     ['The washer is worn', 'Please order seal 12'],
   ],
 ])('each comment is there once, and nobody is asked, when %s', async (_, steps, expected) => {
