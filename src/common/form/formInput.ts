@@ -49,6 +49,9 @@ function withText(offered: unknown, mine: unknown, before: unknown): unknown {
   return text === former ? own : text + (own.startsWith(former) ? own.slice(former.length) : own)
 }
 
+/** What the fields say, by their names. */
+type Values = Readonly<Record<string, unknown>>
+
 export interface InputOptions {
   /** The member's files. */
   uploads?: MaybeRefOrGetter<UploadApi>
@@ -58,10 +61,12 @@ export interface InputOptions {
   part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
+  /** Takes over what others have made of these, as far as the member's entry in them leaves it open. `before` is what it was made to. */
+  followChoice?: (before: Values, now: Values) => unknown
   /** The field with the rich text. */
   text?: string
   /** Makes the fields consistent again that were filled around the member's entries. `former` is what they said before. */
-  settle?: (former: Readonly<Record<string, unknown>>, entries: Entries) => unknown
+  settle?: (former: Values, entries: Entries) => unknown
   /** Makes the fields keep to the member's rights. */
   demand?: () => unknown
 }
@@ -80,7 +85,16 @@ export type FormInput = ReturnType<typeof createFormInput>
  */
 export function createFormInput(
   fields: () => object,
-  { uploads, beside, part, choice = [], text, settle, demand = () => undefined }: InputOptions = {},
+  {
+    uploads,
+    beside,
+    part,
+    choice = [],
+    followChoice,
+    text,
+    settle,
+    demand = () => undefined,
+  }: InputOptions = {},
 ) {
   function contents(): object {
     const files = toValue(uploads)
@@ -266,15 +280,17 @@ export function createFormInput(
       const stored = writtenOf(now)
       const unclear = settleSent(stored)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
-      const theirs: Record<string, unknown> = {}
+      const isChosen = choice.some((name) => entries.has(name) && name in now)
+      const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
       for (const [name, value] of Object.entries(now)) {
-        const isUnclear = unclear.includes(name)
         const isWhole =
-          (isUnclear && typeof value === 'string') || (choice.includes(name) && entries.has(name))
+          (unclear.includes(name) && typeof value === 'string') || (isChosen && choice.includes(name))
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
         setBase(name, stored.get(name))
-        if (isUnclear && write(form[name]) !== stored.get(name)) theirs[name] = value
       }
+      if (isChosen) followChoice?.(chosenFrom, { ...now })
+      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== stored.get(name)
+      const theirs = Object.fromEntries(Object.entries(now).filter(([name]) => isTheirs(name)))
       if (Object.keys(theirs).length) throw otherResponse(theirs)
     },
   }
