@@ -6,10 +6,8 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
     asks: /Is it there already/,
     tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No, /],
   },
-  {
-    asks: /Send it again/,
-    tap: ({ hasArrived }) => (hasArrived() ? [/^Cancel/] : [/^Try again/]),
-  },
+  // Nothing on the screen tells whether it has been done.
+  { asks: /Send it again/, tap: [/^Cancel/] },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
   { asks: /This has not been saved|will not be saved twice/, tap: [/^Try again/, /^OK$/] },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
