@@ -133,17 +133,23 @@ export function createOnce<Saved, Found = never>(
   type Source = NewEntry<Found>
   const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
-  /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
+  const newestKnown = async (source?: Source) =>
+    (source?.kind ? await knownEntries.of(source.kind) : source)?.newestID
+
+  let newestAtFirst: number | undefined
+  /** Where the phone knows nothing yet of what was there before, it looks while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
-    if (source?.kind && !(await knownEntries.of(source.kind))) await source.read(contentsNow())
+    if (!source || (await newestKnown(source)) !== undefined) return
+    const entries = await source.read(contentsNow())
+    newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
   }
   getToKnow().catch(() => undefined)
 
   async function sendNew(source?: Source): Promise<Saved> {
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
-    const { newestID } = (source?.kind ? await knownEntries.of(source.kind) : source) ?? {}
+    const newestID = (await newestKnown(source)) ?? newestAtFirst
     return attempt({ newestID, draftID: draftItem?.() }, former)
   }
 
