@@ -8,8 +8,6 @@ import { writes, type Write } from './writes'
 export interface Creation extends Write {
   /** Where its kind is listed. */
   list?: string
-  /** The answer to its save does not name it, so the app knows it only from the list. */
-  isNameless?: true
 }
 
 const textbox = (name: string) => (page: Page) => page.getByRole('textbox', { name, exact: true })
@@ -134,7 +132,6 @@ export const creations: Creation[] = [
     title: 'First snow on the terrace',
     words: textbox('Create moment'),
     list: '/moments',
-    isNameless: true,
   }),
   {
     name: 'an asset',

@@ -6,7 +6,7 @@ import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
-import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
+import { hearOfLostAnswer, loseAnswer, loseRequest } from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { titleField } from './taskForm'
 import { expect } from './test'
@@ -44,9 +44,6 @@ async function typeOn(page: Page, way: Creation): Promise<void> {
   await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
   await page.keyboard.type('more')
 }
-
-/** Where there are some of its kind, if not on its first page. */
-const LISTED: Record<string, string> = { 'an article': '/handbooks?categoryID=6030' }
 
 export const endings = {
   'can be left on its way, and mended if it is refused': async (page, way, address) => {
@@ -106,62 +103,63 @@ export const endings = {
     const { title = '', endpoint } = way
     const before = entriesOf(demo)
     async function enterAnew(on: Page): Promise<void> {
-      if (way.isNameless) await awaitRequests(on)
       await on.goto(`/#!${address}`)
       await way.enter?.(on)
+      // By what is there already, the phone knows what is new.
+      await awaitRequests(on)
     }
-    async function sendAgain(): Promise<void> {
-      await send(page, way)
-      await hearOfLostAnswer(page)
-      await way.isKept(page)
+    async function loseIt(on: Page, lose: typeof loseAnswer): Promise<void> {
+      await enterAnew(on)
+      await lose(on, endpoint)
+      await send(on, way)
+      await hearOfLostAnswer(on)
+      await way.isKept(on)
+    }
+    async function save(on: Page): Promise<void> {
+      await send(on, way)
+      await way.isSaved(on)
+      await awaitRequests(on)
+    }
+    async function takeUp(on: Page): Promise<void> {
+      await button(offer(on), 'Edit').tap()
+      await way.isKept(on)
+      await save(on)
     }
 
     await test.step('the answer is lost', async () => {
-      // By what is there already, the phone knows what is new.
-      await page.goto(`/#!${LISTED[way.name] ?? way.list}`)
-      await awaitRequests(page)
-      await enterAnew(page)
-      await loseAnswer(page, endpoint)
-      await sendAgain()
-      await send(page, way)
-      await way.isSaved(page)
-    })
-    await test.step('the request is lost, and the former one says the same', async () => {
-      await enterAnew(page)
-      await loseRequest(page, endpoint)
-      await sendAgain()
-      await send(page, way)
-      await way.isSaved(page)
+      await loseIt(page, loseAnswer)
+      await save(page)
     })
     await test.step('the answer is lost, and the words change', async () => {
-      await enterAnew(page)
-      await loseAnswer(page, endpoint)
-      await sendAgain()
+      await loseIt(page, loseAnswer)
       await fieldOf(way, page).fill('Put in better words')
       await send(page, way)
       await expect(page.getByText('Put in better words').first()).toBeVisible()
     })
-    await test.step('the app ends with it, and another one is made the next morning', async () => {
-      await enterAnew(page)
-      const arrived = arrival(page, endpoint)
-      await send(page, way)
+    const second = await test.step('the request is lost, and then the app ends', async () => {
+      await loseIt(page, loseRequest)
+      const next = await endApp(page)
+      await next.goto('/')
+      await takeUp(next)
+      return next
+    })
+    await test.step('the app ends before the answer, and others are made the next morning', async () => {
+      await enterAnew(second)
+      const arrived = arrival(second, endpoint)
+      await send(second, way)
       const request = await arrived
-      const [next] = await Promise.all([endApp(page), request.abort()])
-      await next.clock.install({ time: Date.now() + 86_400_000 })
-      await enterAnew(next)
-      await send(next, way)
-      await way.isSaved(next)
-      await button(offer(next), 'Edit').tap()
-      await way.isKept(next)
-      await send(next, way)
-      // The other one says the same.
-      if (way.isNameless) await sayItIsThere(next)
-      await way.isSaved(next)
+      const [third] = await Promise.all([endApp(second), request.abort()])
+      await third.clock.install({ time: Date.now() + 86_400_000 })
+      for (let count = 0; count < 3; count++) {
+        await enterAnew(third)
+        await save(third)
+      }
+      await takeUp(third)
     })
     const { added, ...others } = changesSince(before, entriesOf(demo))
     expect(others).toEqual({ gone: [], changed: [] })
     const titles = added.map(({ text }) => text.split(' | ')[0]).sort()
-    expect(titles).toEqual([title, title, title, title, 'Put in better words'].sort())
+    expect(titles).toEqual([...Array<string>(6).fill(title), 'Put in better words'].sort())
   },
 
   'outlasts the app, and is there once': async (page, way, address) => {

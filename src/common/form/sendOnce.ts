@@ -200,6 +200,14 @@ export function createOnce<Saved, Found = never>(
     return attempt({ ...former, arrived }, holder.tried)
   }
 
+  /** Not every answer names what it has made. */
+  async function noteMade({ kind, read }: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
+    if (!kind) return
+    const news = ID ? [] : await read(holder.tried?.said ?? {})
+    const made = ID ?? Math.max(0, ...(news ?? []).filter(({ isSame }) => isSame).map((entry) => entry.ID))
+    if (made) knownEntries.noteMade(kind, made)
+  }
+
   async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow()))
@@ -219,8 +227,7 @@ export function createOnce<Saved, Found = never>(
       // What a try without an answer has made anew is found when it is sent.
       if (!former || !source) await catchUp?.()
       const saved = await (former ? sendAgain(former, source) : sendNew(source))
-      const ID = holder.tried?.arrived?.ID ?? idOf?.(saved)
-      if (source?.kind && ID) knownEntries.noteMade(source.kind, ID)
+      if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
       holder.noteTry()
       return saved
     } catch (failure) {
