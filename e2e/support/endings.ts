@@ -45,6 +45,32 @@ async function typeOn(page: Page, way: Creation): Promise<void> {
   await page.keyboard.type('more')
 }
 
+async function enterAnew(page: Page, way: Creation, address: string): Promise<void> {
+  await page.goto(`/#!${address}`)
+  await way.enter?.(page)
+  // By what is there already, the phone knows what is new.
+  await awaitRequests(page)
+}
+
+async function save(page: Page, way: Creation): Promise<void> {
+  await send(page, way)
+  await way.isSaved(page)
+  await awaitRequests(page)
+}
+
+/** Goes on with what the end of the app has left. */
+async function takeUp(page: Page, way: Creation): Promise<void> {
+  await button(offer(page), 'Edit').tap()
+  await way.isKept(page)
+  await save(page, way)
+}
+
+function expectAdded(before: ReturnType<typeof entriesOf>, demo: Demo, titles: string[]): void {
+  const { added, ...others } = changesSince(before, entriesOf(demo))
+  expect(others).toEqual({ gone: [], changed: [] })
+  expect(added.map(({ text }) => text.split(' | ')[0]).sort()).toEqual(titles.sort())
+}
+
 export const endings = {
   'can be left on its way, and mended if it is refused': async (page, way, address) => {
     const comeBack = () => (way.isSheet ? undefined : page.goto(`/#!${address}`))
@@ -102,64 +128,53 @@ export const endings = {
   ) => {
     const { title = '', endpoint } = way
     const before = entriesOf(demo)
-    async function enterAnew(on: Page): Promise<void> {
-      await on.goto(`/#!${address}`)
-      await way.enter?.(on)
-      // By what is there already, the phone knows what is new.
-      await awaitRequests(on)
-    }
-    async function loseIt(on: Page, lose: typeof loseAnswer): Promise<void> {
-      await enterAnew(on)
-      await lose(on, endpoint)
-      await send(on, way)
-      await hearOfLostAnswer(on)
-      await way.isKept(on)
-    }
-    async function save(on: Page): Promise<void> {
-      await send(on, way)
-      await way.isSaved(on)
-      await awaitRequests(on)
-    }
-    async function takeUp(on: Page): Promise<void> {
-      await button(offer(on), 'Edit').tap()
-      await way.isKept(on)
-      await save(on)
+    async function lose(lost: typeof loseAnswer): Promise<void> {
+      await enterAnew(page, way, address)
+      await lost(page, endpoint)
+      await send(page, way)
+      await hearOfLostAnswer(page)
+      await way.isKept(page)
     }
 
     await test.step('the answer is lost', async () => {
-      await loseIt(page, loseAnswer)
-      await save(page)
+      await lose(loseAnswer)
+      await save(page, way)
     })
     await test.step('the answer is lost, and the words change', async () => {
-      await loseIt(page, loseAnswer)
+      await lose(loseAnswer)
       await fieldOf(way, page).fill('Put in better words')
       await send(page, way)
       await expect(page.getByText('Put in better words').first()).toBeVisible()
     })
-    const second = await test.step('the request is lost, and then the app ends', async () => {
-      await loseIt(page, loseRequest)
+    await test.step('the request is lost, the former one says the same, and the app ends', async () => {
+      await lose(loseRequest)
       const next = await endApp(page)
       await next.goto('/')
-      await takeUp(next)
-      return next
+      await takeUp(next, way)
     })
-    await test.step('the app ends before the answer, and others are made the next morning', async () => {
-      await enterAnew(second)
-      const arrived = arrival(second, endpoint)
-      await send(second, way)
-      const request = await arrived
-      const [third] = await Promise.all([endApp(second), request.abort()])
-      await third.clock.install({ time: Date.now() + 86_400_000 })
-      for (let count = 0; count < 3; count++) {
-        await enterAnew(third)
-        await save(third)
-      }
-      await takeUp(third)
-    })
-    const { added, ...others } = changesSince(before, entriesOf(demo))
-    expect(others).toEqual({ gone: [], changed: [] })
-    const titles = added.map(({ text }) => text.split(' | ')[0]).sort()
-    expect(titles).toEqual([...Array<string>(6).fill(title), 'Put in better words'].sort())
+    expectAdded(before, demo, ['Put in better words', title, title])
+  },
+
+  'is there once though others that say the same were made before it was taken up the next morning': async (
+    page,
+    way,
+    address,
+    demo,
+  ) => {
+    const { title = '', endpoint } = way
+    const before = entriesOf(demo)
+    await enterAnew(page, way, address)
+    const arrived = arrival(page, endpoint)
+    await send(page, way)
+    const request = await arrived
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    await next.clock.install({ time: Date.now() + 86_400_000 })
+    for (let count = 0; count < 3; count++) {
+      await enterAnew(next, way, address)
+      await save(next, way)
+    }
+    await takeUp(next, way)
+    expectAdded(before, demo, [title, title, title, title])
   },
 
   'outlasts the app, and is there once': async (page, way, address) => {
