@@ -19,7 +19,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
     tap: (member) => [/^Try again/, /^OK$/, ...leaving(member)],
   },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
-  { asks: /incomplete checklist/i, tap: [/^Continue/] },
+  { asks: /incomplete checklist|book this consumption/i, tap: [/^Continue/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
   { asks: /discard|leave/i, tap: leaving },
   { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: [/^(OK|Close)$/] },

@@ -144,6 +144,7 @@ export const endings = {
       await lose(loseAnswer)
       await fieldOf(way, page).fill('Put in better words')
       await send(page, way)
+      await awaitRequests(page)
       await expect(page.getByText('Put in better words').first()).toBeVisible()
     })
     await test.step('the request is lost, the former one says the same, and the app ends', async () => {
