@@ -278,6 +278,8 @@ export function createFormInput(
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
       const stored = writtenOf(now)
+      // Where nobody knows what was sent of it, all that the form says is the member's.
+      if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of stored) setBase(name, text)
       const unclear = settleSent(stored)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)

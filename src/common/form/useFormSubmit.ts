@@ -12,6 +12,7 @@ import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
 import { createOnce, type OnceOptions } from './sendOnce'
+import { wordsIn } from './wordsIn'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =
@@ -58,7 +59,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
-    { ...options, holder: form },
+    { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },
     // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )

@@ -58,11 +58,22 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   ],
 })
 
+/** After a lost answer, "Discard" may take nothing back. */
+const hintOf = ({ tried }: OpenForm, { hintText }: LeaveQuestion) =>
+  tried
+    ? t(
+        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
+        'errorHandler',
+      )
+    : hintText
+
 /** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
 async function ask(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
   const isSending = form.phase === 'sending'
   const opened = confirmModal.open(
-    isSending ? questionWhileSending(headlineOf(form)) : configOf(question, form.dialog),
+    isSending
+      ? questionWhileSending(headlineOf(form))
+      : configOf({ ...question, hintText: hintOf(form, question) }, form.dialog),
   )
   asked = opened
   const stop = watch(
