@@ -94,7 +94,7 @@ test('what goes without a question comes back as the edit that it was, with the 
     2,
     ['leak.png'],
   ])
-  next.reset()
+  next.comment.discard()
   closeForms()
   expect((await openForm()).form.comment.hasContent).toBe(false)
 })
@@ -266,5 +266,5 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   await form.send()
   expect(form.comment.failure).toBeInstanceOf(RefusedError)
   await form.send()
-  expect([form.comment.failure, form.comment.open.tried !== undefined]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.record.tried !== undefined]).toEqual([undefined, true])
 })

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
+import { proxyRefs, shallowRef, watch } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -51,12 +51,9 @@ function askAboutWords(canWait: boolean) {
 
 /** A new comment, a reply or an edit. Each is an open form of its own. */
 export function useComment(api: CommentApi, place: WritingPlace) {
-  const form = useWrittenForm({
+  const form = useWrittenForm<CommentTarget>({
     ...place,
-    create: () => ({
-      fields: shallowReactive<{ text: string; target?: CommentTarget }>({ text: '', target: undefined }),
-      uploadApi: shallowRef(api.newUploads()),
-    }),
+    newUploads: api.newUploads,
     title: () => t('Unsaved comment', 'comments'),
     question: ({ target }, phase) => askAboutWords(!target && phase === 'editing'),
   })
@@ -67,7 +64,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
   // Whoever has emptied the field begins another one, whatever has become of the first.
-  watch(form.hasContent, (hasContent) => hasContent || edited() || form.open.noteTry())
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.record.noteTry())
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
@@ -125,21 +122,20 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
     onFailure: (reason) => (failure.value = reason),
     onSaved(saved) {
-      form.letGo()
+      form.end()
       if ('attachements' in saved) readAnew()
     },
   })
 
   return proxyRefs({
     ...form,
-    isBegun: computed(() => form.hasUnsent.value || fields.target !== undefined),
     failure,
     submit,
 
     begin(target: CommentTarget): void {
       const { comment, isEdit } = target
       uploadApi.value = api.newUploads(isEdit ? comment : undefined)
-      form.startWith({ target, text: isEdit ? comment.text : '' })
+      form.startWith(target, isEdit ? comment.text : '')
     },
   })
 }

@@ -2,7 +2,6 @@ import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
-import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { useThreadField } from '../../editor/useThreadField'
@@ -11,8 +10,8 @@ import type { CommentApi } from '../commentsApi'
 import { useComment, type CommentTarget, type OpenComment } from './useComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
-export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
-  const field = useThreadField(api.getAddress, (place) => useComment(api, place), dialog)
+export function useCommentForm(api: CommentApi) {
+  const field = useThreadField(api.getAddress, (place) => useComment(api, place))
   const { form: comment, focusRequests } = field
   const onItsWay = shallowRef<OpenComment>()
 
@@ -29,24 +28,20 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     onItsWay.value = sent
     field.show()
     await sent.submit()
-    const isSaved = sent.open.phase === 'saved'
     // The second half of a double tap does not mean what has waited in the thread, and stands there now.
-    if (isSaved && comment.value.isBegun)
+    if (sent.isOver && comment.value.isBegun)
       await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
     onItsWay.value = undefined
-    // Whoever had begun the next one has been asked about a failure.
-    if (isSaved || comment.value.isBegun) {
-      field.end(sent)
-      return
-    }
-    field.end(comment.value)
+    if (sent.isOver) return
+    // Whoever had begun the next one has been asked about the failure.
+    if (comment.value.isBegun) return sent.end()
+    comment.value.leave()
     field.show(sent)
   }
 
   async function startOver(target: CommentTarget, question: string): Promise<void> {
-    if (!(await comment.value.mayEnd(question))) return
-    field.end(comment.value)
-    field.show(field.open())
+    if (!(await comment.value.giveUp(question))) return
+    field.turnTo()
     comment.value.begin(target)
     focusRequests.value++
   }
@@ -98,8 +93,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     send,
     editComment,
     replyComment,
-    cancel: async () => (await comment.value.mayEnd()) && field.discard(),
-    reset: field.discard,
+    cancel: () => comment.value.giveUp(),
   })
 }
 
