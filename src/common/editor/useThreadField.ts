@@ -26,7 +26,9 @@ export function useThreadField<Form extends Written>(
 
   function open(leftID?: string): Form {
     const hasNext = () => opened !== form.value && form.value.isBegun
-    const opened: Form | undefined = screen.run(() => effectScope().run(() => use({ address, dialog, leftID, hasNext })))
+    const opened: Form | undefined = screen.run(() =>
+      effectScope().run(() => use({ address, dialog, leftID, hasNext })),
+    )
     if (!opened) throw new Error('The screen has gone')
     if (leftID && leftID === wantedID.value) {
       wantedID.value = undefined

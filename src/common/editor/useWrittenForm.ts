@@ -58,7 +58,7 @@ export function useWrittenForm<Target extends object>({
     () => {
       const fields = shallowReactive<Written<Target>>({ text: '', target: undefined })
       const uploadApi = shallowRef(newUploads())
-      return { fields, uploadApi, input: createFormInput(() => fields, { uploads: uploadApi }) }
+      return { fields, uploadApi, input: createFormInput(() => fields, { uploads: uploadApi, text: 'text' }) }
     },
     { title, thread: { address, leftID } },
   )

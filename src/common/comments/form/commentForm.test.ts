@@ -1,7 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
-import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
@@ -224,10 +223,7 @@ test.each<[string, Step[], string[]]>([
   ],
   [
     'its author has emptied the field after a lost answer, and written another one',
-    [
-      { text: 'The washer is worn', loses: 'answer', isEmptied: true },
-      { text: 'Please order seal 12' },
-    ],
+    [{ text: 'The washer is worn', loses: 'answer', isEmptied: true }, { text: 'Please order seal 12' }],
     ['The washer is worn', 'Please order seal 12'],
   ],
 ])('each comment is there once, and nobody is asked, when %s', async (_, steps, expected) => {
@@ -259,12 +255,13 @@ test.each<[string, Step[], string[]]>([
 })
 
 test('a refusal is not spoken of any more once a later answer was lost', async () => {
-  const answers = [() => ({ success: false }), () => Promise.reject(new TypeError('Failed to fetch'))]
+  const refusal = { success: false, error: 'Not now.' }
+  const answers = [() => refusal, () => Promise.reject(new TypeError('Failed to fetch'))]
   fakeServer(() => answers.shift()?.())
   const { form } = await openForm()
   form.comment.fields.text = '<p>Leak</p>'
   await form.send()
-  expect(form.comment.failure).toBeInstanceOf(RefusedError)
+  expect(form.comment.failure).toBe('Not now.')
   await form.send()
-  expect([form.comment.failure, form.comment.record.tried !== undefined]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.record.tried !== undefined]).toEqual(['', true])
 })

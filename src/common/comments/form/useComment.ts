@@ -1,4 +1,5 @@
 import { proxyRefs, shallowRef, watch } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -29,6 +30,9 @@ interface SaidComment {
 /** Replies are one level deep. */
 const parentOf = ({ comment, isEdit }: Partial<CommentTarget> = {}) =>
   comment?.isReplyTo ?? (isEdit ? null : comment?.ID) ?? null
+
+const reasonOf = (failure: unknown): string =>
+  (failure instanceof RefusedError && failure.reason) || failureText(failure)
 
 function askAboutWords(canWait: boolean) {
   const question = t(
@@ -94,7 +98,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     },
   })
 
-  const failure = shallowRef<unknown>()
+  /** Why it was not sent. */
+  const failure = shallowRef('')
   let newestBefore = 0
   const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
     input: form.input,
@@ -110,7 +115,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     send(arrived) {
       newestBefore = api.newestID
       // After a lost answer nobody can say that it was not sent.
-      failure.value = undefined
+      failure.value = ''
       return api.saveComment({
         text: withoutBlankEnd(fields.text),
         ID: edited()?.ID ?? arrived?.ID,
@@ -119,8 +124,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       })
     },
     excerpt: form.excerpt,
-    reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
-    onFailure: (reason) => (failure.value = reason),
+    reasonOf,
+    onFailure: (reason) => (failure.value = reasonOf(reason)),
     onSaved(saved) {
       form.end()
       if ('attachements' in saved) readAnew()

@@ -75,10 +75,7 @@ export function useCommentForm(api: CommentApi) {
     if (fields.target !== target || !isReplyTo || !createrID || isUser(createrID)) return
     const author = await userService.getUser(createrID).catch(() => undefined)
     if (!author || comment.value.fields !== fields) return
-    const mention = () =>
-      (fields.text = (fields.text || '<p></p>').replace(/^(<p>)?/, (start) => start + mentionHtml(author)))
-    if (fields.text) mention()
-    else input.fill(mention)
+    input.fill(() => (fields.text = `<p>${mentionHtml(author)}</p>`))
     focusRequests.value++
   }
 
