@@ -37,15 +37,15 @@ export function useThreadField<Form extends Written>(
     return opened
   }
 
-  /** Has another form stand in the field: by default with what else was written there. */
-  function show(next = open(waitingAt(address())?.ID)): void {
-    form.value = next
+  /** The field is free for what else was written there, or for something new. */
+  function takeNext(): void {
+    form.value = open(waitingAt(address())?.ID)
   }
 
-  /** What stands in the field waits, and gives way to what was left under that ID, or to something new. */
-  function turnTo(leftID?: string): void {
+  /** What stands in the field waits, and gives way to this one. */
+  function turnTo(next = open()): void {
     form.value.leave()
-    show(open(leftID))
+    form.value = next
   }
 
   watch(
@@ -53,13 +53,13 @@ export function useThreadField<Form extends Written>(
       const ID = waitingAt(address())?.ID
       return ID === wantedID.value || !form.value.isBegun ? ID : undefined
     },
-    (ID) => ID && turnTo(ID),
+    (ID) => ID && turnTo(open(ID)),
   )
   watch(
     () => form.value.isOver,
-    (isOver) => isOver && show(),
+    (isOver) => isOver && takeNext(),
     { flush: 'sync' },
   )
 
-  return { form, focusRequests, show, turnTo }
+  return { form, focusRequests, takeNext, turnTo }
 }

@@ -30,7 +30,7 @@ interface Written<Target> {
   target?: Target
 }
 
-interface WrittenOptions<Target> extends WritingPlace {
+interface WrittenOptions<Target> {
   newUploads: () => UploadApi
   title: () => string
   /** How the member is asked before they leave it unsent. If they are not, it simply waits in its thread. */
@@ -43,24 +43,19 @@ export const titlesOf = (files: readonly { title: string }[]) => files.map(({ ti
  * What is written at the foot of a thread, as an open form: from its first word until the server has it. Whoever comes back to the
  * thread goes on with it. While it may have arrived, it is also offered elsewhere.
  */
-export function useWrittenForm<Target extends object>({
-  newUploads,
-  title,
-  question,
-  address,
-  dialog,
-  leftID,
-  hasNext,
-}: WrittenOptions<Target>) {
+export function useWrittenForm<Target extends object>(
+  place: WritingPlace,
+  { newUploads, title, question }: WrittenOptions<Target>,
+) {
   const scope = getCurrentScope()
-  const record = useOpenForm({ hasNext }, dialog)
+  const record = useOpenForm({ hasNext: place.hasNext }, place.dialog)
   const { fields, uploadApi, input } = useKeptInput(
     () => {
       const fields = shallowReactive<Written<Target>>({ text: '', target: undefined })
       const uploadApi = shallowRef(newUploads())
       return { fields, uploadApi, input: createFormInput(() => fields, { uploads: uploadApi, text: 'text' }) }
     },
-    { title, thread: { address, leftID } },
+    { title, thread: place },
   )
   /** Nobody needs it any more. */
   const isOver = ref(false)

@@ -21,8 +21,7 @@ export interface MessageTarget {
 /** A new message, an answer or an edit. Each is an open form of its own. */
 export function useMessage(conversation: () => Conversation, place: WritingPlace) {
   const { chatID, tmpID } = conversation()
-  const form = useWrittenForm<MessageTarget>({
-    ...place,
+  const form = useWrittenForm<MessageTarget>(place, {
     newUploads: () => uploads.getApi('chat/attachment', { chatId: tmpID ?? chatID }, null, true),
     title: () => t('Edit message', 'chat'),
     // What is new simply waits in the chat.

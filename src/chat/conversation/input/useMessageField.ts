@@ -20,9 +20,10 @@ export function useMessageField(conversation: () => Conversation) {
     const sent = message.value
     if (sent.isSaving || !sent.isReady(send)) return
     if (sent.edited) return sent.submit()
-    field.show()
+    field.takeNext()
     await sent.post()
-    sent.end()
+    // The member may have left meanwhile, and with them what they had written.
+    sent.discard()
   }
 
   /** Gives up an edit. False if the member wants to go on with it. */
@@ -32,7 +33,7 @@ export function useMessageField(conversation: () => Conversation) {
     if (!isSaving) return giveUp()
     // It goes on.
     leave()
-    field.show()
+    field.takeNext()
     return true
   }
 

@@ -55,9 +55,8 @@ function askAboutWords(canWait: boolean) {
 
 /** A new comment, a reply or an edit. Each is an open form of its own. */
 export function useComment(api: CommentApi, place: WritingPlace) {
-  const form = useWrittenForm<CommentTarget>({
-    ...place,
-    newUploads: api.newUploads,
+  const form = useWrittenForm<CommentTarget>(place, {
+    newUploads: () => api.newUploads(),
     title: () => t('Unsaved comment', 'comments'),
     question: ({ target }, phase) => askAboutWords(!target && phase === 'editing'),
   })

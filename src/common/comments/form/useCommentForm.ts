@@ -26,7 +26,7 @@ export function useCommentForm(api: CommentApi) {
     // The field shrinks, and something else may come under the finger.
     void secondTap.keepOut({ isSent: true })
     onItsWay.value = sent
-    field.show()
+    field.takeNext()
     await sent.submit()
     // The second half of a double tap does not mean what has waited in the thread, and stands there now.
     if (sent.isOver && comment.value.isBegun)
@@ -34,9 +34,8 @@ export function useCommentForm(api: CommentApi) {
     onItsWay.value = undefined
     if (sent.isOver) return
     // Whoever had begun the next one has been asked about the failure.
-    if (comment.value.isBegun) return sent.end()
-    comment.value.leave()
-    field.show(sent)
+    if (comment.value.isBegun) sent.end()
+    else field.turnTo(sent)
   }
 
   async function startOver(target: CommentTarget, question: string): Promise<void> {
