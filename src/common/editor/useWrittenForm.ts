@@ -65,10 +65,11 @@ export function useWrittenForm<Target extends object>(
     return hasText(fields.text) || visible.length + uploading.length > 0
   })
   /** A file that has failed cannot be sent, but must not be lost unasked either. */
-  const hasWords = computed(
-    () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
-  )
-  const hasUnsent = computed(() => !isOver.value && hasWords.value && input.hasEntries())
+  const hasUnsent = computed(() => {
+    const { failed, awaitsPicture } = uploadApi.value
+    const hasWords = hasContent.value || failed.length > 0 || awaitsPicture
+    return hasWords && !isOver.value && input.hasEntries()
+  })
 
   /** The words by which the member knows it. */
   const excerpt = () =>
@@ -133,7 +134,8 @@ export function useWrittenForm<Target extends object>(
     isReady(send: () => unknown): boolean {
       const { isComplete, notReadyAlert } = uploadApi.value
       if (!hasContent.value || isComplete()) return hasContent.value
-      void notReadyAlert(send)
+      // Whoever has left meanwhile finds it waiting.
+      void notReadyAlert(() => scope?.active && send())
       return false
     },
 
