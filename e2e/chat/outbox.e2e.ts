@@ -73,7 +73,7 @@ test('a message whose writer leaves right after "Send" does not wait in the fiel
   await logIn(page)
   await openChat(page, chat)
   await messageField(page).fill('Only once')
-  await button(page, 'Send').evaluate((send) => {
+  await button(page, 'Send').evaluate((send: HTMLElement) => {
     send.click()
     location.hash = '#!/home'
   })

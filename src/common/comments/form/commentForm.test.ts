@@ -5,6 +5,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
@@ -252,6 +253,26 @@ test.each<[string, Step[], string[]]>([
     if (!step.isUnread) api.setCommentPool(poolOf(...comments))
   }
   expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
+})
+
+test('what is written over a comment that got no answer does not replace it unasked', async () => {
+  const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ success: true })]
+  const seen = fakeServer(() => answers.shift()?.())
+  const { api, form } = await openForm()
+  const arrived = { ID: 2, createrID: '7', createTime: 1, text: 'The washer is worn' }
+  api.options.readPool = () => Promise.resolve(poolOf(arrived))
+  form.comment.fields.text = 'The washer is worn'
+  await form.send()
+  dialogs.dismissAll('cancel', { force: true })
+
+  form.comment.fields.text = 'Please order seal 12'
+  const sending = form.send()
+  const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  const { actions } = question.props as { actions: MenuAction[] }
+  expect(actions[0]?.label).toBe('The washer is worn')
+  question.close(actions[1])
+  await sending
+  expect(seen.map(({ path }) => path.split('/').at(-1))).toEqual(['create', 'create'])
 })
 
 test('a refusal is not spoken of any more once a later answer was lost', async () => {

@@ -80,6 +80,9 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     isReplyTo === parentOf(said.target) &&
     (hasText(text) || attachements.length === said.files?.[0].length)
 
+  /** Whoever has written something else since may mean the next one, which must not replace the first. They are asked. */
+  const isSaidStill = ({ text }: SaidComment) => textOnOneLine(fields.text).includes(textOnOneLine(text))
+
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     newestID: api.newestID,
     async read(said) {
@@ -88,7 +91,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
         own &&
         api.withoutMade(own).map((comment) => ({
           ID: comment.ID,
-          isSame: isAsSaid(comment, said),
+          isSame: isAsSaid(comment, said) && isSaidStill(said),
           title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
           time: comment.createTime,
           saved: comment,
