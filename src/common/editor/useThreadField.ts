@@ -4,8 +4,9 @@ import { waitingAt, wantedID } from '../form/leftForms'
 import type { WritingPlace } from './useWrittenForm'
 
 interface Written {
-  /** What the member has begun must not give way unasked. */
+  /** Such a form gives way to a left one only if the member has asked for that. */
   readonly isBegun: boolean
+  /** The field then goes on with the next form. */
   readonly isOver: boolean
   leave: () => void
 }
@@ -37,12 +38,12 @@ export function useThreadField<Form extends Written>(
     return opened
   }
 
-  /** The field is free for what else was written there, or for something new. */
+  /** Shows what else was written in the thread, or an empty form. */
   function takeNext(): void {
     form.value = open(waitingAt(address())?.ID)
   }
 
-  /** What stands in the field waits, and gives way to this one. */
+  /** Shows another form, by default an empty one. The words of the present one wait. */
   function turnTo(next = open()): void {
     form.value.leave()
     form.value = next

@@ -13,14 +13,14 @@ import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
 import { hasText, htmlToLines } from './content'
 
-/** Where it is written, as `useThreadField` says. */
+/** What `useThreadField` tells a form of its place. */
 export interface WritingPlace {
-  /** That of the thread. */
+  /** The thread's address, under which unsent words wait. */
   address: () => string
   dialog?: OpenDialog
-  /** What it goes on with. */
+  /** The ID of the left form that this one takes up. */
   leftID?: string
-  /** Whether the next one has been begun there, which takes the place while this one is on its way. */
+  /** Whether the member has begun the next form in the field, while this one is on its way. */
   hasNext: () => boolean
 }
 
@@ -33,7 +33,7 @@ interface Written<Target> {
 interface WrittenOptions<Target> {
   newUploads: () => UploadApi
   title: () => string
-  /** How the member is asked before they leave it unsent. If they are not, it simply waits in its thread. */
+  /** Comes before the thread is left with unsent words. Without a question they simply wait there. */
   question: (written: Written<Target>, phase: OpenForm['phase']) => LossPreventerOptions | undefined
 }
 
@@ -57,7 +57,7 @@ export function useWrittenForm<Target extends object>(
     },
     { title, thread: place },
   )
-  /** Nobody needs it any more. */
+  /** It was sent or discarded, or another form has taken over its words. */
   const isOver = ref(false)
 
   const hasContent = computed(() => {
@@ -94,7 +94,7 @@ export function useWrittenForm<Target extends object>(
     if (hasUnsent.value && record.phase === 'editing' && !userCore.isCleared()) putAside(record)
   })
 
-  /** Its place goes. What is on its way goes on, and what has not been sent waits for its author. */
+  /** Takes the form off the screen. A request under way goes on, and unsent words wait in `leftForms`. */
   const leave = (): void => scope?.stop()
 
   function end(): void {
@@ -122,7 +122,7 @@ export function useWrittenForm<Target extends object>(
     end,
     discard,
 
-    /** Fills it with what the member has chosen to change or answer. */
+    /** Begins an answer or an edit. Its text does not count as the member's entry yet. */
     startWith(target: Target, text: string): void {
       Object.assign(fields, { target, text })
       input.forget()
@@ -139,7 +139,7 @@ export function useWrittenForm<Target extends object>(
       return false
     },
 
-    /** Frees its place for something else. False if there are words that the member wants to go on with. */
+    /** Discards the form for another one. The member is asked if there are unsent words; gives false if they go on with these. */
     async giveUp(text = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
       const [cancel, confirm] = [t('Cancel', 'comments'), t('Discard', 'comments')]
       const isFree =

@@ -20,7 +20,7 @@ export interface CommentTarget {
   isEdit: boolean
 }
 
-/** What has been sent of it. */
+/** What a comment said when it was sent. */
 interface SaidComment {
   text: string
   target?: CommentTarget
@@ -80,7 +80,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     isReplyTo === parentOf(said.target) &&
     (hasText(text) || attachements.length === said.files?.[0].length)
 
-  /** Whoever has written something else since may mean the next one, which must not replace the first. They are asked. */
+  /** Whoever has written something else since may mean another comment. They are asked before it replaces the one that was sent. */
   const isSaidStill = ({ text }: SaidComment) => textOnOneLine(fields.text).includes(textOnOneLine(text))
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
