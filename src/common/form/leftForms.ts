@@ -112,15 +112,15 @@ export function waitingAt(address: string): LeftForm | undefined {
   return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
-/** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
-export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
-  const kept: LeftWords = { kind: 'words', ...newLeft(title, words), isGone }
-  leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
+/** For what cannot be opened again, or `isGone`: its words can still be read and copied. */
+export function offerWords(title: string, words: string, isGone?: true): void {
+  offer({ kind: 'words', ...newLeft(title, words), isGone })
 }
 
-/** Offers what was written for something that is gone, so that it can be copied. */
-export function offerWords(title: string, words: string): void {
-  offer({ kind: 'words', ...newLeft(title, words), isGone: true })
+/** The form that was to take it in goes on under its ID. */
+export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
+  forgetLeft(ID)
+  offerWords(title, words, isGone)
 }
 
 let bring: (late: LeftPicture) => void

@@ -18,7 +18,6 @@ export interface KeptInput {
 }
 
 interface Circumstances {
-  kind?: LeftForm['kind']
   /** It changes what is stored, which fills it from the start. Others may have changed that since. */
   isEdit?: boolean
   /** The form changes an entry that it has to read first, and calls `resume` after that. */
@@ -27,8 +26,8 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** For what is written in a thread, whose address does not say so: the ID of what it takes up. */
-  leftID?: string
+  /** For what is written in a thread: where that is, which the screen's address may not say, and the ID of what it takes up. */
+  thread?: { address: () => string; leftID?: string }
 }
 
 /**
@@ -37,11 +36,11 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends { input: FormInput }>(
   create: () => Parts,
-  { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
+  { isEdit, isRead, title, isSecret, thread }: Circumstances = {},
 ): Parts & KeptInput {
   const form = useOpenForm()
   const { reopened, ...way } = readAddress()
-  const wantedID = kind === 'thread' ? leftID : reopened
+  const [kind, wantedID] = thread ? (['thread', thread.leftID] as const) : (['form', reopened] as const)
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
     one.kind === kind && (one.ID === wantedID || (one.draft !== undefined && one.draft.ID === continued?.ID))
@@ -62,6 +61,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
     keep: (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
       kind,
       ...way,
+      ...(thread && { address: thread.address() }),
       intent: way.intent ?? left?.intent,
       live: () => ({ parts, keep }),
       ...(title?.() && { title: title() }),
