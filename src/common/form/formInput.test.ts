@@ -152,6 +152,16 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
 })
 
+it('merges what fills it in place of the item, which is nothing that the member would lose', () => {
+  const form = { title: 'Bar', text: 'Open' }
+  const input = createFormInput(() => form)
+  input.compareWith({ title: 'Pool', text: 'Open' })
+  input.catchUp({ title: 'Pool', text: 'Open' })
+  expect(input.hasEntries()).toBe(false)
+  input.catchUp({ title: 'Pool', text: 'Full' })
+  expect(form).toEqual({ title: 'Bar', text: 'Full' })
+})
+
 const first = { title: 'Pool', text: '<p>Closed</p>', start: 1, end: 2 }
 const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, end: 4 }
 

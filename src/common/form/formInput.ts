@@ -101,9 +101,10 @@ export function createFormInput(
     return { ...fields(), ...beside?.(), ...(files && { files: filesIn(files) }) }
   }
   const written = () => writtenOf(contents())
+  /** What the fields say without the member. What differs would be lost. */
   let filled = written()
-  /** What others had saved when that was last taken over. */
-  const shared: Written = new Map()
+  /** What the server had when that was last taken over. Until then it is what has filled the form. */
+  let stored: Written | undefined
   /** It remembers what was last sent, and may have arrived since. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
@@ -116,26 +117,27 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
+  const baseOf = (name: string) => (stored ?? filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
-    filled.set(name, saved)
-    shared.set(name, saved)
+    stored ??= new Map(filled)
+    if (saved !== stored.get(name)) filled.set(name, saved)
+    stored.set(name, saved)
   }
 
   /**
    * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
    * changed as well, where nobody can tell whether they had seen what was sent.
    */
-  function settleSent(stored: Written): string[] {
+  function settleSent(now: Written): string[] {
     const { said = {}, isKnown = false } = open.tried ?? {}
-    const sent = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
-    const hasArrived = isKnown || sent.some(([name, text]) => stored.get(name) === text)
-    const isMissing = !isKnown && sent.some(([name]) => stored.get(name) === baseOf(name))
+    const sent = [...writtenOf(said)].filter(([name, text]) => now.has(name) && text !== baseOf(name))
+    const hasArrived = isKnown || sent.some(([name, text]) => now.get(name) === text)
+    const isMissing = !isKnown && sent.some(([name]) => now.get(name) === baseOf(name))
     for (const [name, text] of sent)
-      if (stored.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
+      if (now.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
     if (hasArrived !== isMissing) return []
-    return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
+    return sent.flatMap(([name]) => (now.get(name) === baseOf(name) ? [] : name))
   }
 
   /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
@@ -160,25 +162,19 @@ export function createFormInput(
     const lasting = since ? entriesIn(before, since) : entered
     change()
     const offered: Record<string, unknown> = { ...fields() }
-    const base = new Map(filled)
-    for (const [name, value] of written()) {
-      const isEntry = entered.has(name)
-      const isOffered = name in mine && value !== before.get(name)
-      if (isOffered || !isEntry) base.set(name, value)
-      if (!isOffered || !isEntry || isBlank(mine[name])) continue
+    const offers = written()
+    filled = new Map(filled)
+    for (const name of entered) {
+      if (!(name in mine) || offers.get(name) === before.get(name)) continue
       const former = read(filled.get(name))
+      filled.set(name, offers.get(name))
+      if (isBlank(mine[name])) continue
       if (name === text) put(name, withText(offered[name], mine[name], former))
       else if (lasting.has(name) || isBlank(offered[name]))
         put(name, withFields(offered[name], mine[name], former))
     }
-    filled = base
-    if (settle) {
-      const unsettled = written()
-      settle(mine, { entered, lasting })
-      // What has been made to fit is nobody's entry either.
-      for (const [name, value] of written())
-        if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
-    }
+    settle?.(mine, { entered, lasting })
+    for (const [name, value] of written()) if (!entered.has(name)) filled.set(name, value)
     enforce()
   }
 
@@ -193,15 +189,15 @@ export function createFormInput(
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
-    putBack({ state, part: stored, files }: KeptContents): void {
+    putBack({ state, part: entries, files }: KeptContents): void {
       // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = recordOf(Object.keys(fields()), () => undefined)
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
-      shared.clear()
+      stored = undefined
       replaced = state.replaced ?? []
-      if (stored) part?.put(stored)
+      if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
     },
 
@@ -234,7 +230,7 @@ export function createFormInput(
     /** Counts what the form said at `mark` as filled in, not as entered: it has been saved, or given up. */
     forget(mark = written()): void {
       filled = mark
-      shared.clear()
+      stored = undefined
     },
 
     fill,
@@ -270,17 +266,18 @@ export function createFormInput(
       form.describe({ contents })
     },
 
-    /** What is stored now is what the member's changes are made to. It has not filled the form. */
-    compareWith(stored: object): void {
-      for (const [name, value] of writtenOf(stored)) shared.set(name, value)
+    /** For what has filled the form in place of the item that it changes. Nobody replaces what that has not said. */
+    compareWith(item: object): void {
+      const unknown = recordOf(Object.keys(fields()), () => undefined)
+      stored = new Map([...filled, ...writtenOf({ ...unknown, ...item })])
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
-      const stored = writtenOf(now)
+      const present = writtenOf(now)
       // Where nobody knows what was sent of it, all that the form says is the member's.
-      if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of stored) setBase(name, text)
-      const unclear = settleSent(stored)
+      if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of present) setBase(name, text)
+      const unclear = settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
@@ -288,10 +285,10 @@ export function createFormInput(
         const isWhole =
           (unclear.includes(name) && typeof value === 'string') || (isChosen && choice.includes(name))
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
-        setBase(name, stored.get(name))
+        setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
-      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== stored.get(name)
+      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== present.get(name)
       const theirs = Object.fromEntries(Object.entries(now).filter(([name]) => isTheirs(name)))
       if (Object.keys(theirs).length) throw otherResponse(theirs)
     },

@@ -54,12 +54,10 @@ export interface LeftItem {
   isFilled: boolean
   /** The edited occurrence, also once it has been moved to another day. */
   eventID?: number
-  /** What has been drafted of it, or what it continues. */
+  /** Its draft, as last saved. */
   draft?: TemplateRecord
-  /** It was opened from its draft, which alone leads back to what an edit changes. */
-  isContinued: boolean
-  /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
-  triedItemID?: number
+  /** Others had changed the edited item before that draft was opened. */
+  draftMergeConflict: boolean
   /** It was made from this one. */
   template: TemplateRecord | null
   /** The chosen template, if it was still loading. */

@@ -4,6 +4,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import { isDraft, isNewer } from '../templates/templatesApi'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
@@ -43,12 +44,15 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const [kind, wantedID] = thread ? (['thread', thread.leftID] as const) : (['form', reopened] as const)
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
-    one.kind === kind && (one.ID === wantedID || (one.draft !== undefined && one.draft.ID === continued?.ID))
-  const left = leftForms.value.find(isIt)
-  if (left) {
-    form.describe({ ID: left.ID })
-    form.noteTry(left.tried)
-  }
+    one.kind === kind &&
+    (one.ID === wantedID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
+  const found = leftForms.value.find(isIt)
+  form.noteTry(found?.tried)
+  // What another phone has made of its draft since is not to be replaced.
+  const isOutdated = found?.draft && continued && isNewer(continued, found.draft)
+  if (isOutdated) keepWords(found)
+  const left = isOutdated ? undefined : found
+  if (left) form.describe({ ID: left.ID })
   const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()
   const { input } = parts

@@ -63,7 +63,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const template = shallowRef(options.left?.template ?? null)
   /** The chosen template, while it loads. */
   const awaited = shallowRef<TemplateRecord | number>()
-  const loadedDefaultTemplate = shallowRef<TemplateRecord>()
   const creater = shallowRef<UserRecord[]>([])
   const isLoading = shallowRef(false)
   /** The continued draft is not in the form yet, and a save would overwrite it with an empty one. */
@@ -106,7 +105,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
   async function apply(
     source: TemplateRecord | number,
-    adopt: (record: TemplateRecord) => void,
+    adopt: (record: TemplateRecord) => void = () => undefined,
     isChosen = false,
   ): Promise<void> {
     const itemKind = kind()
@@ -176,7 +175,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
-    const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+    const applying = defaultID && apply(defaultID)
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
   }
 
@@ -196,7 +195,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     ...drafts,
     template,
     awaited,
-    loadedDefaultTemplate,
     /** The one member whom the applied template names as creator. */
     creater,
     isLoading,
@@ -213,11 +211,12 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
     }),
     /**
-     * Others have changed the edited item since the draft was made, so the draft is saved as a new item. Once it was sent, that may
-     * have been its own doing, and it is merged like any other edit.
+     * The edited item has changed since the draft was made, so the draft is saved as a new item. What was left of the form knows what
+     * has changed since, which may have been its own doing.
      */
     draftMergeConflict:
-      !options.left?.tried && (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
+      options.left?.draftMergeConflict ??
+      (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
 
     initTemplates,
     switchTemplate,
