@@ -27,11 +27,10 @@ const stored = storedList<LeftInput>('openForms', {
 
 let latest = ''
 
-/** By what the member knows the form: what it is, and what it is about. */
 const titleOf = (form: OpenForm): string =>
   [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
 
-/** What was last on show of it. Once a form has been left, that is nothing any more. */
+/** The title and words of each form when it was last on show. One that has been left shows none. */
 const seen = new WeakMap<OpenForm, Pick<LeftInput, 'title' | 'words'>>()
 
 function toLeft(form: OpenForm): LeftInput {
@@ -41,7 +40,7 @@ function toLeft(form: OpenForm): LeftInput {
   return { kind: 'words', ID: form.ID, run, title, words, tried: form.tried, ...form.keep?.() }
 }
 
-/** The photos of what cannot be opened again can be put elsewhere. Files that do not lie on the phone are named. */
+/** Of a form that cannot be opened again, photos on the phone are offered by themselves, and other files are named. */
 function withFiles(left: LeftInput, files: readonly SentFile[] = []): LeftInput[] {
   if (left.kind !== 'words') return [left]
   const pictures = files.flatMap(({ title, file }): LeftInput[] =>
@@ -58,14 +57,13 @@ const present = (): LeftInput[] =>
     .flatMap((form) => withFiles(toLeft(form), form.files?.()))
     .filter((left) => left.words || ('state' in left && left.state))
 
-/** Its files may have arrived since it was left. A picture comes with the next start of the app, or not at all. */
+/** A left form with the files that have arrived since. A picture comes with the next start of the app, or not at all. */
 function asOfNow(left: LeftInput): LeftInput {
   if (!('address' in left)) return left
   if (left.live) return { ...left, ...left.live().keep() }
   return { ...left, files: left.files && { ...left.files, awaitsPicture: undefined } }
 }
 
-/** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
   const forms = [...leftForms.value.map(asOfNow), ...present()]
   const text = JSON.stringify(forms)
@@ -107,7 +105,7 @@ export function readAddress() {
   }
 }
 
-/** A thread on show takes up by itself what the member has asked for, and any other one does so once it is open. */
+/** The thread takes up the form with the `wantedID`, at once or when it is opened. */
 async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
   wantedID.value = ID
   await nextTick()

@@ -15,9 +15,9 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
    * says that the member has just chosen that.
    */
   fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
-  /** Takes over what it has beside them, such as files. */
+  /** Takes over what the item has beside its fields, such as files. */
   adopt: (detail: Detail, source?: TemplateRecord) => void
-  /** Takes over what others have made of that since. */
+  /** Takes over what others have changed beside the fields since. */
   catchUpBeside?: (detail: Detail) => unknown
   /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
   about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }

@@ -25,7 +25,7 @@ export interface SaveExtras {
 }
 
 export interface SavedItem {
-  /** For whoever has asked for the item. */
+  /** For the screen that has asked for the item. */
   answer: object
   /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
   saved?: { record: object; ref: ItemRef }

@@ -30,7 +30,7 @@ export interface DraftRequest {
   /** What `prepareFiles` has given. */
   ticket?: string | null
   templateID?: number
-  /** The first draft of an edit. */
+  /** The hidden item is to be made from the edited one. */
   isOfItem: boolean
 }
 
@@ -61,7 +61,7 @@ export function useDraftSaving(
   const open = useOpenForm()
   if (continued) void sentDrafts.triedOf(continued).then((tried) => open.noteTry(open.tried ?? tried))
   const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
-  /** What every save sends. A template of another zub is not sent. */
+  /** The template that each save names, unless it is from another zub. */
   const templateID = computed(() => {
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
     return template.value.transfer ? undefined : template.value.ID

@@ -61,11 +61,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const originalPostID = continued?.options.originalPostID
 
   const template = shallowRef(options.left?.template ?? null)
-  /** The member has chosen it, and it is still on its way. */
+  /** The chosen template, while it loads. */
   const awaited = shallowRef<TemplateRecord | number>()
   const creater = shallowRef<UserRecord[]>([])
   const isLoading = shallowRef(false)
-  /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
+  /** The continued draft is not in the form yet, and a save would overwrite it with an empty one. */
   let isDraftPending = continued !== undefined && !isDraftEdit
   let latest = 0
   onScopeDispose(() => latest++)
@@ -97,7 +97,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       }),
   }))
 
-  // The timer saves an untouched form as well. What it has made of one is not worth keeping.
+  // The timer saves an untouched form as well, and such a draft is not worth keeping.
   onScopeDispose(() => {
     if (!continued && !options.hasEntries()) void drafts.finish()
   })
@@ -144,7 +144,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       template.value = record
       void showCreater(record)
     }
-    // What a draft says and has is the member's own. What the template before has brought is not.
+    // The texts and files of a continued draft are the member's own; those of the template before are not.
     if (blank) {
       input.forget(blank)
       options.uploads?.claim()
@@ -171,7 +171,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   async function initTemplates(zubID: number, { templateID }: TemplateChoice = {}): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)
-    // The member may have been quicker.
+    // The member may have chosen a template already.
     if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
@@ -204,7 +204,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     isDraftEdit,
     /** The item that the continued draft edits, and that a real save addresses unless `draftMergeConflict`. */
     originalPostID,
-    /** What whoever has asked for the continued draft's item is owed. */
+    /** For `whenSaved`, if another screen has asked for the continued draft's item. */
     asked: continued?.options.asked,
     originalAddress: computed(() => {
       const itemKind = kind()
