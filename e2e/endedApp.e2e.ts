@@ -116,22 +116,45 @@ for (const [name, address, type, kind] of [
   })
 }
 
-for (const [name, address] of [
-  ['a comment', post('/ideas/detail', 'Umbrellas to borrow at the door')],
-  ['a message', chatPage('Rooms of the day')],
+async function openFilesOf(page: Page, point: string): Promise<void> {
+  await button(page, `Options for ${point}`).tap()
+  await tapEntry(page, 'Add attachment')
+}
+const addTo = (page: Page) => button(page, 'Add attachment').tap()
+
+for (const [name, address, open, picture] of [
+  ['a comment', post('/ideas/detail', 'Umbrellas to borrow at the door'), addTo, 'Remove crack.svg'],
+  ['a message', chatPage('Rooms of the day'), addTo, 'Remove crack.svg'],
+  [
+    "a checklist's point",
+    item('/repair/detail', 'Tap drips'),
+    (page: Page) => openFilesOf(page, 'Shut off the water'),
+    'crack.svg',
+  ],
 ] as const) {
-  test(`a picture for ${name} comes back to where it was taken`, async ({ page, server }) => {
+  test(`a picture for ${name} comes back to where it was taken, though that is on show first`, async ({
+    page,
+    server,
+  }) => {
     const place = addressIn(server.demo, address)
     await attachPhone(page)
-    await logIn(page, 'manager', place)
-    await button(page, 'Add attachment').tap()
+    await logIn(page, 'technician', place)
+    await open(page)
     await button(topDialog(page), 'Take picture').tap()
 
     const next = await endApp(page)
     const phone = await attachPhone(next)
+    await next.addInitScript(() => {
+      const query = navigator.locks.query.bind(navigator.locks)
+      const shown = new Promise((resolve) => addEventListener('shown', resolve))
+      navigator.locks.query = () => shown.then(query)
+    })
     await next.goto(`/#!${place}`)
+    await expect(button(next, 'Add attachment')).toBeVisible()
+    await awaitRequests(next)
+    await next.evaluate(() => dispatchEvent(new Event('shown')))
     await phone.handOverPicture(photo('crack.svg'))
-    await expect(button(next, 'Remove crack.svg')).toBeVisible()
+    await expect(button(next, picture)).toBeVisible()
   })
 }
 
@@ -174,8 +197,7 @@ test('a photo for a checklist and a comment on their way, and the words after th
   await logIn(page, 'technician', addressIn(server.demo, item('/repair/detail', 'Tap drips')))
   const text = (on: Page) => commentForm(on).getByRole('textbox', { name: 'Comment' })
   const chooser = page.waitForEvent('filechooser')
-  await button(page, 'Options for Shut off the water').tap()
-  await tapEntry(page, 'Add attachment')
+  await openFilesOf(page, 'Shut off the water')
   await button(topDialog(page), 'Upload file').tap()
   const upload = await holdNext(page, '**/attachement/add')
   await (await chooser).setFiles(PICTURE)
@@ -253,7 +275,7 @@ for (const [name, login, open, title] of photographed) {
     await phone.takePicture(photo('crack.svg'))
     await expect(button(topDialog(page), /^Remove/)).toBeVisible()
     // What keeps it there comes with the first form.
-    await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('openForms')))
+    await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('keptForms')))
 
     const next = await endApp(page)
     await attachPhone(next, { without: ['ActionSheet'] })

@@ -11,7 +11,7 @@ import { openForms } from '@/ui/fields/openForms'
 const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts' | 'following', () => Promise<unknown>> = {
   messageQueue: async () => (await import('@/chat/conversation/queue/messageQueue')).messageQueue.start(),
   checklistAnswers: async () => (await import('@/tasks/checklist/engine/answerQueue')).answerQueue.start(),
-  openForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
+  keptForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
   sentDrafts: async () => (await import('@/common/templates/drafts/sentDrafts')).sentDrafts.removeOver(),
   following: async () => (await import('@/common/unsent/whenSaved')).whenSaved.start(),
 }
@@ -31,7 +31,7 @@ export function startUnsent(): void {
     void startLeft()
     watch(
       () => openForms.size > 0 || leftForms.value.length > 0,
-      () => void starts.openForms(),
+      () => void starts.keptForms(),
       { once: true },
     )
     void latePicture.receive()

@@ -22,6 +22,9 @@ interface Reading {
 
 const minuteOf = (time: number) => Math.floor(time / 60)
 
+const textOf = ({ decimalCount, counterUnit }: AssetRecord, value: number) =>
+  `${amountText(value, decimalCount)} ${counterUnit}`
+
 /** There is only one of a time. */
 const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
   newestID: 0,
@@ -32,7 +35,7 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
       .map((one) => ({
         ID: one.ID,
         isSame: one.value === value,
-        title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
+        title: textOf(asset, one.value),
         time: one.measurementTime,
         saved: {},
       }))
@@ -69,6 +72,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     },
     input: { contents: () => ({ ...reading }) },
     newest: () => newestReadings,
+    excerpt: () => (reading ? textOf(reading.asset, reading.value) : ''),
     send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading

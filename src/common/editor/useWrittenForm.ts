@@ -48,7 +48,7 @@ export function useWrittenForm<Target extends object>(
   { newUploads, title, question }: WrittenOptions<Target>,
 ) {
   const scope = getCurrentScope()
-  const record = useOpenForm({ hasNext: place.hasNext }, place.dialog)
+  const openForm = useOpenForm({ hasNext: place.hasNext }, place.dialog)
   const { fields, uploadApi, input } = useKeptInput(
     () => {
       const fields = shallowReactive<Written<Target>>({ text: '', target: undefined })
@@ -75,12 +75,12 @@ export function useWrittenForm<Target extends object>(
   const excerpt = () =>
     textOnOneLine(fields.text) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
 
-  record.describe({
+  openForm.describe({
     hasWords: () => hasUnsent.value,
     keep: () => ({ words: htmlToLines(fields.text).trim() || excerpt() }),
   })
   useLossPreventer(() => {
-    const asked = question(fields, record.phase)
+    const asked = question(fields, openForm.phase)
     return {
       isDirty: () => hasUnsent.value && asked !== undefined,
       excerpt: excerpt(),
@@ -91,7 +91,7 @@ export function useWrittenForm<Target extends object>(
     }
   })
   onScopeDispose(() => {
-    if (hasUnsent.value && record.phase === 'editing' && !userCore.isCleared()) putAside(record)
+    if (hasUnsent.value && openForm.phase === 'editing' && !userCore.isCleared()) putAside(openForm)
   })
 
   /** Takes the form off the screen. A request under way goes on, and unsent words wait in `leftForms`. */
@@ -103,13 +103,13 @@ export function useWrittenForm<Target extends object>(
   }
 
   function discard(): void {
-    forgetLeft(record.ID)
+    forgetLeft(openForm.ID)
     uploadApi.value.cancelAll()
     end()
   }
 
   return {
-    record,
+    openForm,
     fields,
     uploadApi,
     input,

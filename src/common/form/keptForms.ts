@@ -21,7 +21,7 @@ import { wordsIn } from './wordsIn'
 const PAUSE_MS = 1000
 
 /** Of a form with a password, only the words outlast the app. */
-const stored = storedList<LeftInput>('openForms', {
+const stored = storedList<LeftInput>('keptForms', {
   toEntry: (left) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
 })
 

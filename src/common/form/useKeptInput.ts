@@ -41,11 +41,11 @@ export function useKeptInput<Parts extends { input: FormInput }>(
 ): Parts & KeptInput {
   const form = useOpenForm()
   const { reopened, ...way } = readAddress()
-  const [kind, wantedID] = thread ? (['thread', thread.leftID] as const) : (['form', reopened] as const)
+  const [kind, leftID] = thread ? (['thread', thread.leftID] as const) : (['form', reopened] as const)
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
     one.kind === kind &&
-    (one.ID === wantedID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
+    (one.ID === leftID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
   const found = leftForms.value.find(isIt)
   form.noteTry(found?.tried)
   // What another phone has made of its draft since is not to be replaced.

@@ -7,7 +7,7 @@ import { setLoggedOut } from './logout'
 import { userCore } from './userCore'
 
 /** Where the phone keeps what has not reached the server. */
-export const unsentPlaces = ['messageQueue', 'checklistAnswers', 'openForms'] as const
+export const unsentPlaces = ['messageQueue', 'checklistAnswers', 'keptForms'] as const
 
 async function hasUnsent(): Promise<boolean> {
   const store = localStorageCache(String(userCore.get().ID))

@@ -255,25 +255,40 @@ test.each<[string, Step[], string[]]>([
   expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
 })
 
-test('what is written over a comment that got no answer does not replace it unasked', async () => {
-  const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ success: true })]
-  const seen = fakeServer(() => answers.shift()?.())
-  const { api, form } = await openForm()
-  const arrived = { ID: 2, createrID: '7', createTime: 1, text: 'The washer is worn' }
-  api.options.readPool = () => Promise.resolve(poolOf(arrived))
-  form.comment.fields.text = 'The washer is worn'
-  await form.send()
-  dialogs.dismissAll('cancel', { force: true })
+test.each([
+  ['The washer is worn', 'Please order seal 12', []],
+  ['no', 'She is not in her room', []],
+  ['', 'Please order seal 12', [photo]],
+])(
+  'what is written over "%s", which got no answer, does not replace it unasked',
+  async (text, next, photos) => {
+    const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ success: true })]
+    const seen = fakeServer(({ path }) => {
+      if (path.endsWith('comments/create')) return answers.shift()?.()
+      return path.endsWith('getTicket') ? { ticket: 'T' } : { success: true, files: [photo] }
+    })
+    const { api, form } = await openForm()
+    const arrived = { ID: 2, createrID: '7', createTime: 1, text, attachements: photos }
+    api.options.readPool = () => Promise.resolve(poolOf(arrived))
+    const { uploadApi } = form.comment
+    form.comment.fields.text = text
+    if (photos.length) await uploadApi.addExternalLink('')
+    await form.send()
+    dialogs.dismissAll('cancel', { force: true })
 
-  form.comment.fields.text = 'Please order seal 12'
-  const sending = form.send()
-  const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
-  const { actions } = question.props as { actions: MenuAction[] }
-  expect(actions[0]?.label).toBe('The washer is worn')
-  question.close(actions[1])
-  await sending
-  expect(seen.map(({ path }) => path.split('/').at(-1))).toEqual(['create', 'create'])
-})
+    form.comment.fields.text = next
+    for (const file of uploadApi.uploaded) await uploadApi.remove(file)
+    const sending = form.send()
+    const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+    const { actions } = question.props as { actions: MenuAction[] }
+    expect(actions[0]?.label).toBe(text || photo.title)
+    question.close(actions[1])
+    await sending
+    expect(
+      seen.filter(({ path }) => /comments.(create|saveComment)$/.test(path)).map(({ path }) => path),
+    ).toEqual(['tasks2/comments/create', 'tasks2/comments/create'])
+  },
+)
 
 test('a refusal is not spoken of any more once a later answer was lost', async () => {
   const refusal = { success: false, error: 'Not now.' }
@@ -284,5 +299,5 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   await form.send()
   expect(form.comment.failure).toBe('Not now.')
   await form.send()
-  expect([form.comment.failure, form.comment.record.tried !== undefined]).toEqual(['', true])
+  expect([form.comment.failure, form.comment.openForm.tried !== undefined]).toEqual(['', true])
 })

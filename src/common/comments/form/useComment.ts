@@ -68,7 +68,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
   // Whoever has emptied the field begins another one, whatever has become of the first.
-  watch(form.hasContent, (hasContent) => hasContent || edited() || form.record.noteTry())
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.openForm.noteTry())
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
@@ -82,7 +82,10 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     (hasText(text) || attachements.length === said.files?.[0].length)
 
   /** Whoever has written something else since may mean another comment. They are asked before it replaces the one that was sent. */
-  const isSaidStill = ({ text }: SaidComment) => textOnOneLine(fields.text).includes(textOnOneLine(text))
+  const isSaidStill = ({ text }: SaidComment) =>
+    hasText(text)
+      ? textOnOneLine(fields.text).startsWith(textOnOneLine(text))
+      : uploadApi.value.visible.length > 0
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     newestID: api.newestID,

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { startKeptForms } from '@/common/form/keptForms'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { mark } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
@@ -121,6 +122,13 @@ export function createChecklistApi(source: ChecklistSource) {
   }
 
   const isOnShow = ref(false)
+  async function takeLeftFiles(): Promise<void> {
+    // The checklist may be the first that is on show after a start of the app.
+    await startKeptForms()
+    if (!isOnShow.value) return
+    for (const quest of quests()) takeFiles(filesOf(quest), () => generateUploadApiForQuest(quest))
+  }
+
   function show(previous?: ChecklistState): void {
     isOnShow.value = true
     const earlier = previous && previous !== state && internalsOf.get(previous)
@@ -139,7 +147,7 @@ export function createChecklistApi(source: ChecklistSource) {
       }
     }
     answers.show()
-    for (const quest of quests()) takeFiles(filesOf(quest), () => generateUploadApiForQuest(quest))
+    void takeLeftFiles()
     // Their quests had been replaced.
     for (const [answer, quest] of refused) answers.operations.respond(answer, quest).catch(() => undefined)
   }
