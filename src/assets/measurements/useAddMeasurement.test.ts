@@ -1,13 +1,17 @@
 import { mount } from '@vue/test-utils'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { leftForms, type LeftForm } from '@/common/form/leftForms'
+import { fakeServer } from '@/core/http/fakeServer'
 import { router } from '@/core/navigation/router'
+import { toStamp } from '@/lib/dates/stamps'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { openForms } from '@/ui/fields/openForms'
 import { useAddMeasurement } from './useAddMeasurement'
 
-function openScreen() {
-  const setup = () => ({ ctrl: useAddMeasurement(() => undefined) })
+function openScreen(asset?: AssetRecord) {
+  const setup = () => ({ ctrl: useAddMeasurement(() => asset) })
   const screen = mount(defineComponent({ setup, render: () => null }))
   onTestFinished(() => screen.unmount())
   return { screen, ctrl: screen.vm.ctrl }
@@ -28,4 +32,19 @@ test('a reading that comes back after the end of the app is of the time when it 
   await router.push('/reading?reopened=k')
   const { quantity, measurementTime } = openScreen().ctrl
   expect([quantity.value, measurementTime.value]).toEqual([12.5, taken])
+})
+
+test('the question about a reading without an answer names it, beside what a colleague has read meanwhile', async () => {
+  fakeServer(({ path }) => {
+    if (!path.endsWith('measurements.json')) return Promise.reject(new TypeError('Failed to fetch'))
+    return { measurements: [{ ID: 4, value: 13, measurementTime: toStamp(new Date()) }] }
+  })
+  const { ctrl } = openScreen(toAsset({ ID: 3, zubID: 1, counterUnit: 'm³' }))
+  ctrl.quantity.value = 12
+  await ctrl.submit()
+  dialogs.dismissAll('cancel', { force: true })
+  void ctrl.submit()
+  const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  expect(question.props).toMatchObject({ subtitle: expect.stringContaining('“12 m³”') as string })
+  dialogs.dismissAll('cancel', { force: true })
 })

@@ -1,8 +1,8 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
+import { askAbout } from '@/shell/form/leaving'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { useOpenForm, type OpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
@@ -140,10 +140,9 @@ export function useWrittenForm<Target extends object>(
     },
 
     /** Discards the form for another one. The member is asked if there are unsent words; gives false if they go on with these. */
-    async giveUp(text = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
-      const [cancel, confirm] = [t('Cancel', 'comments'), t('Discard', 'comments')]
-      const isFree =
-        !hasUnsent.value || (await askToConfirm({ headline: title(), text, cancel, confirm, danger: true }))
+    async giveUp(hintText = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
+      const asked = { headline: title(), excerpt: excerpt(), hintText, stayText: t('Cancel', 'comments') }
+      const isFree = !hasUnsent.value || (await askAbout(openForm, asked)) === 'delete'
       if (isFree) discard()
       return isFree
     },

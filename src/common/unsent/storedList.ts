@@ -11,14 +11,6 @@ export const run = uuid.generate()
 const locks = 'locks' in navigator ? navigator.locks : undefined
 const holdRun = lazy(() => void locks?.request(run, () => new Promise(() => undefined)))
 
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
-}
-
 /**
  * A list in the member's store. Changes are made one after the other, so that none is lost to another one, and the list
  * survives a store that is cleared because it is full. `asText` keeps it as JSON within a text.
@@ -34,7 +26,7 @@ export function storedList<Entry extends { ID: unknown; run?: string }>(
 
   async function readNow(): Promise<Entry[]> {
     const value = await store().getItem(key)
-    const list = typeof value === 'string' ? parse(value) : value
+    const list: unknown = typeof value === 'string' ? JSON.parse(value) : value
     return readEach(Array.isArray(list) ? (list as Entry[]) : [], toEntry)
   }
 

@@ -14,7 +14,6 @@ import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
 import { isLetGo, openForms, unsavedForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
-import { holdPage } from './holdPage'
 import { configOf } from './leaveQuestion'
 
 interface WayOut {
@@ -59,8 +58,8 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   ],
 })
 
-/** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
-async function ask(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
+/** Gives the ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
+export async function askAbout(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
   const isSending = form.phase === 'sending'
   // "Discard" may take nothing back.
   const hintText = form.tried ? failureText(new LostAnswer(undefined)) : question.hintText
@@ -95,7 +94,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
 
   for (let next = findNext(); next?.question; next = findNext()) {
     const { form, question } = next
-    const id = await ask(form, question)
+    const id = await askAbout(form, question)
     for (const one of [form, ...latest.keys()]) one.callOff()
     latest = answers
     // A comment leaves no screen by itself. Once it is sent, the member goes where they wanted to.
@@ -172,4 +171,7 @@ export function isHeld(form: OpenForm, wayOut: WayOut): boolean {
   return true
 }
 
-holdPage(() => unsavedForms().length > 0)
+// A logout passes.
+window.addEventListener('beforeunload', (event) => {
+  if (!userCore.isCleared() && unsavedForms().length) event.preventDefault()
+})

@@ -290,7 +290,7 @@ test.each([
   },
 )
 
-test('a refusal is not spoken of any more once a later answer was lost', async () => {
+test('once an answer was lost, nobody hears of a former refusal, or that "Discard" takes the comment back', async () => {
   const refusal = { success: false, error: 'Not now.' }
   const answers = [() => refusal, () => Promise.reject(new TypeError('Failed to fetch'))]
   fakeServer(() => answers.shift()?.())
@@ -300,4 +300,8 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   expect(form.comment.failure).toBe('Not now.')
   await form.send()
   expect([form.comment.failure, form.comment.openForm.tried !== undefined]).toEqual(['', true])
+  dialogs.dismissAll('cancel', { force: true })
+  void form.cancel()
+  const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  expect(JSON.stringify(question.props)).toContain('may have been saved')
 })
