@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { leftForms, offerPicture, takePicture } from './leftForms'
+import { leftForms, offerPicture, takeLatePicture } from './leftForms'
 
 it('gives a form only the picture that comes for it, and no earlier one that is still offered', async () => {
   const earlier = {
@@ -13,7 +13,7 @@ it('gives a form only the picture that comes for it, and no earlier one that is 
   }
   leftForms.value = [earlier]
   const use = vi.fn()
-  takePicture(use)
+  takeLatePicture(use)
   offerPicture('drip.jpg')
   await nextTick()
   expect(use.mock.calls).toEqual([['drip.jpg']])

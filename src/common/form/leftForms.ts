@@ -132,7 +132,7 @@ export function offerPicture(picture: string): void {
 }
 
 /** Calls `use` with the late picture, which may come only after the form that awaits it is open again. */
-export function takePicture(use: (picture: string) => void): void {
+export function takeLatePicture(use: (picture: string) => void): void {
   void latePicture.then((late) => {
     if (!leftForms.value.includes(late)) return
     forgetLeft(late.ID)

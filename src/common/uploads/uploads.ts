@@ -4,7 +4,7 @@ import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { isChecklist, type AttachmentRecord } from '../attachments/attachmentRecord'
-import { takePicture } from '../form/leftForms'
+import { takeLatePicture } from '../form/leftForms'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
@@ -257,7 +257,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       session.restore(kept)
       // A failure shows in `failed`.
       sendAgain(kept.unsent ?? []).catch(() => undefined)
-      if (kept.awaitsPicture) takePicture((file) => transfers.attach(file))
+      if (kept.awaitsPicture) takeLatePicture((file) => transfers.attach(file))
     },
 
     /** Has the files of a continued draft stay when the member chooses a template for it. */

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { putAside, readAddress } from '@/common/form/keptForms'
-import { forgetLeft, leftForms, takePicture, type LeftForm } from '@/common/form/leftForms'
+import { forgetLeft, leftForms, takeLatePicture, type LeftForm } from '@/common/form/leftForms'
 import { toStored, type KeptFiles } from '@/common/uploads/uploadedFiles'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { detached } from '@/lib/detached'
@@ -72,5 +72,5 @@ export function takeFiles(ID: string, openUploads: () => UploadApi): void {
   forgetLeft(ID)
   // A failure shows at the quest.
   next.sendAgain(unsent).catch(() => undefined)
-  if (!former && files?.awaitsPicture) takePicture((file) => next.attach(file))
+  if (!former && files?.awaitsPicture) takeLatePicture((file) => next.attach(file))
 }
