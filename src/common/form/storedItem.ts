@@ -54,7 +54,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** The fields of the item that the draft of an edit changes. None if it is gone. */
+  /** What the draft of an edit is to change. It may be gone by now. */
   async function readOriginal(item: ItemKey): Promise<object> {
     const detail = await readAgain(readItem(item)).catch((failure: unknown) => {
       if (!(failure instanceof WordedFailure)) throw failure
