@@ -243,7 +243,7 @@ test('the words for an entry that has been deleted meanwhile can be copied', asy
     removeTask(server.demo, task)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
-  await button(topDialog(next), 'Save draft').tap()
+  // The entry closes by itself, and nobody is asked whether to leave it.
   await button(offer(next), 'Show').tap()
   await expect(topDialog(next)).toContainText('Order the valve')
 })

@@ -6,7 +6,7 @@ import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
-import { hearOfLostAnswer, loseAnswer, loseRequest } from './lostAnswer'
+import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { titleField } from './taskForm'
 import { expect } from './test'
@@ -111,6 +111,8 @@ export const endings = {
     if (title) await fieldOf(way, page).fill('Put in better words')
     await send(page, way)
     if (!title) return way.isSaved(page)
+    // Other words may be the next comment.
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, title)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')

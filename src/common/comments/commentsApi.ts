@@ -39,6 +39,8 @@ interface CommentOptions {
   reactToComments?: boolean
   /** Uploaded pictures go into the text at once. */
   instaInsertMedia?: boolean
+  /** Whether the item is gone. Its screen then closes by itself, and what was written can still be copied. */
+  isGone?: () => boolean
   /** Reads the pool, also when the thread's screen has gone. */
   readPool?: () => Promise<WireCommentPool | null | undefined>
 }

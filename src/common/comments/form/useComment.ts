@@ -58,7 +58,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
   const form = useWrittenForm<CommentTarget>(place, {
     newUploads: () => api.newUploads(),
     title: () => t('Unsaved comment', 'comments'),
-    question: ({ target }, phase) => askAboutWords(!target && phase === 'editing'),
+    question: ({ target }, phase) =>
+      api.options.isGone?.() ? undefined : askAboutWords(!target && phase === 'editing'),
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
