@@ -13,6 +13,7 @@ for (const { name, login, address, endpoint, title, isFrequent, enter, send, isK
     server,
   }) => {
     const place = addressIn(server.demo, address)
+    const [list] = place.split('/create')
     await logIn(page, login, place)
     await awaitRequests(page)
     await page.goto('/#!/feedback')
