@@ -54,7 +54,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** What the draft of an edit is to change, if that is still there. */
+  /** The fields of the item that the draft of an edit changes. None if it is gone. */
   async function readOriginal(item?: ItemKey): Promise<object> {
     const reading = item && readAgain(readItem(item))
     const detail = await reading?.catch((failure: unknown) => {
