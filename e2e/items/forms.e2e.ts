@@ -13,7 +13,6 @@ for (const { name, login, address, endpoint, title, list, enter, send, isKept } 
     server,
   }) => {
     const place = addressIn(server.demo, address)
-    const [list] = place.split('/create')
     await logIn(page, login, place)
     await awaitRequests(page)
     await page.goto('/#!/feedback')
