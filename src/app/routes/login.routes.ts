@@ -5,9 +5,11 @@ import { visitorScreen } from './screen'
 
 const passwordLogin = () => import('@/login/password/LoginScreen.vue')
 
-/** A member who is logged in has nothing to do on a login form. */
-const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
-  Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
+/** A member who is logged in has nothing to do on a login form, and most starts find one: they do without its code. */
+const loginForm = (...[path, component]: Parameters<typeof visitorScreen>): RouteRecordRaw =>
+  Object.assign(visitorScreen(path, component, { waits: ['autoLogin'] }), {
+    beforeEnter: () => !user.isLoggedIn() || '/home',
+  })
 
 /** A screen in the middle of a login, which alone leads there: it shows and changes what is the member's. */
 const followUpStep = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
