@@ -9,6 +9,8 @@ const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
 const threads = namesOf(writes.filter(({ isInThread }) => isInThread))
 const sheets = namesOf(writes.filter(({ isSheet }) => isSheet))
 
+const frequent = namesOf(creations.filter(({ isFrequent }) => isFrequent))
+
 /** The forms that keep no drafts. */
 const undrafted = [
   ...['a repair order', 'a guest request', 'a complaint', 'a moment', 'an asset'],
@@ -19,12 +21,11 @@ const undrafted = [
 const table: Record<keyof typeof endings, string[]> = {
   'can be left on its way, and mended if it is refused': [...undrafted, ...threads, ...sheets],
   'is there once and as it was last, although the first answer was lost': [
-    ...namesOf(creations.filter(({ list }) => !list)),
+    ...namesOf(creations.filter(({ isFrequent }) => !isFrequent)),
     ...threads,
   ],
-  'is there as often as it was sent, whatever gets lost, and nobody is asked': namesOf(
-    creations.filter(({ list }) => list),
-  ),
+  'is there as often as it was sent, whatever gets lost, and nobody is asked': frequent,
+  'is there once though others that say the same were made before it was taken up the next morning': frequent,
   'outlasts the app, and is there once': ['a reading', ...threads],
   'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
   'goes out by itself after its member has left': [

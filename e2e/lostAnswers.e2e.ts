@@ -265,10 +265,8 @@ test('an impatient thumb neither sends a repair order twice nor accepts it', asy
   await send(page)
   await hearOfLostAnswer(page)
   await hammer(page, 'Send')
-  expect(stored(server, 'Bulb is broken')).toHaveLength(1)
-
-  if (!(await sentQuestion(page).isVisible())) await send(page)
   await expect(heading(page, 'Bulb is broken')).toBeVisible()
+  expect(stored(server, 'Bulb is broken')).toHaveLength(1)
 
   await reportBulb(page, 'Room 204')
   await hammer(page, 'Send')

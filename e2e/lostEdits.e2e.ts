@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
-import { articlesOf, findArticle } from '../demo-server/handbook/store'
-import { postsOf } from '../demo-server/posts/store'
+import { articlesOf, currentOf, findArticle } from '../demo-server/handbook/store'
+import { isHidden, postsOf } from '../demo-server/posts/store'
 import type { Demo } from '../demo-server/state'
 import { tasksOf } from '../demo-server/tasks/store'
+import { templatesOf } from '../demo-server/templates/store'
 import { arrival, endApp, offer } from './support/endApp'
 import { button, heading, itemRow, topDialog } from './support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from './support/lostAnswer'
@@ -14,27 +15,38 @@ const SUITE = 'Prepare the suite for Mrs Lindqvist'
 
 const description = (page: Page) => page.getByRole('textbox', { name: /^(Description|Text|Content)/ })
 
-const versionsOf = (demo: Demo) => articlesOf(demo).flatMap(({ versions }) => versions)
+const DRILL = 'Fire safety training'
+const SENSORS = 'Motion sensors for the corridor lights'
+const LOST = 'Lost property'
 
-/** Every kind of item, and where the server keeps what it says. */
+/** What the server has of them, without the hidden items of drafts. */
+const entries = {
+  tasks: (demo: Demo) => tasksOf(demo).filter(({ isDraft }) => !isDraft),
+  posts: (demo: Demo) => postsOf(demo).filter((one) => !isHidden(one)),
+  articles: (demo: Demo) => articlesOf(demo).map(currentOf),
+}
+
+/** Every kind of item. */
 const items = [
-  ['a task', item('/tasks/edit', SUITE, '/onlyMe'), 'tasks2/edit', tasksOf],
-  ['an appointment', item('/calendar/edit', 'Fire safety training', '/onlyMe'), 'calendar2/edit', tasksOf],
-  ['an idea', post('/ideas/edit', 'Motion sensors for the corridor lights'), 'ideas/save', postsOf],
-  ['an article', article('Lost property', '/handbooks/edit'), 'article/change/*', versionsOf],
+  ['a task', SUITE, item('/tasks/edit', SUITE, '/onlyMe'), 'tasks2/edit', entries.tasks],
+  ['an appointment', DRILL, item('/calendar/edit', DRILL, '/onlyMe'), 'calendar2/edit', entries.tasks],
+  ['an idea', SENSORS, post('/ideas/edit', SENSORS), 'ideas/save', entries.posts],
+  ['an article', LOST, article(LOST, '/handbooks/edit'), 'article/change/*', entries.articles],
 ] as const
 
-for (const [name, address, endpoint, titlesOf] of items)
+/** A colleague gives the entry of that title another one. */
+function correct(all: readonly { title: string }[], title: string, corrected: string): void {
+  const found = all.find((one) => one.title === title)
+  if (!found) throw new Error(`Nothing is called ${title}`)
+  found.title = corrected
+}
+
+for (const [name, , address, endpoint, entriesOf] of items)
   for (const isEnded of [false, true])
     test(`what a colleague has corrected in ${name} after ${isEnded ? 'the end of the app' : 'a lost answer'} stays so`, async ({
       page,
       server,
     }) => {
-      const correct = (now: string, corrected: string) => {
-        const found = titlesOf(server.demo).find(({ title }) => title === now)
-        if (found) found.title = corrected
-        return found?.title
-      }
       await logIn(page, 'manager', addressIn(server.demo, address))
       await titleField(page).fill('Ask the geust')
       await description(page).fill('She knows more')
@@ -44,7 +56,7 @@ for (const [name, address, endpoint, titlesOf] of items)
         await button(page, 'Save').tap()
         const request = await arrived
         ;[form] = await Promise.all([endApp(page), request.abort()])
-        expect(correct('Ask the geust', 'Ask the guest')).toBe('Ask the guest')
+        correct(entriesOf(server.demo), 'Ask the geust', 'Ask the guest')
         await form.goto('/')
         await button(offer(form), 'Edit').tap()
         await expect(titleField(form)).toHaveValue('Ask the guest')
@@ -52,7 +64,7 @@ for (const [name, address, endpoint, titlesOf] of items)
         await loseAnswer(page, endpoint)
         await button(page, 'Save').tap()
         await hearOfLostAnswer(page)
-        expect(correct('Ask the geust', 'Ask the guest')).toBe('Ask the guest')
+        correct(entriesOf(server.demo), 'Ask the geust', 'Ask the guest')
       }
       await description(form).fill('She knows more about it')
       await save(form)
@@ -89,66 +101,92 @@ async function writeVersion(page: Page, title: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Please comment about your changes' }).fill('The new name')
 }
 
-test('the next version of an article is not taken for the one before', async ({ page, server }) => {
-  const address = article('Lost property', '/handbooks/edit')(server.demo)
-  const titles = () =>
-    findArticle(server.demo, Number(address.split('/').at(-1)))?.versions.map(({ title }) => title)
-  const before = titles() ?? []
-  await logIn(page, 'manager', address)
-  await writeVersion(page, 'Lost and found')
-  await button(page, 'Save').tap()
-  await expect(heading(page, 'Lost and found')).toBeVisible()
-
-  await page.goto(`/#!${address}`)
-  await writeVersion(page, 'Lost things')
-  await loseRequest(page, 'article/change/*')
-  await button(page, 'Save').tap()
-  await hearOfLostAnswer(page)
-  await button(page, 'Save').tap()
-  await expect(heading(page, 'Lost things')).toBeVisible()
-  expect(titles()).toEqual([...before, 'Lost and found', 'Lost things'])
-})
-
-for (const isContinued of [false, true])
-  test(`${isContinued ? 'a continued draft of an edit' : 'an edit with a draft'}, whose answer the end of the app has cut off, changes its item`, async ({
+for (const isEnded of [false, true])
+  test(`the next version of an article is not taken for the one before${isEnded ? ', also after the end of the app' : ''}`, async ({
     page,
     server,
   }) => {
-    await page.clock.install()
-    await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
-    await description(page).fill('Ask for her pillow')
-    if (isContinued) {
-      await page.clock.fastForward(40_000)
-      await button(page, 'Back').tap()
-      await button(topDialog(page), 'Save draft').tap()
-      await expect(titleField(page)).toHaveCount(0)
-      await page.goto('/#!/drafts')
-      await itemRow(page, SUITE).tap()
-    } else {
-      const drafted = page.waitForResponse('**/templates/editTemplate_*')
-      await page.clock.fastForward(30_000)
-      await titleField(page).click()
-      await page.clock.fastForward(31_000)
-      await drafted
-    }
-    await expect(description(page)).toHaveText('Ask for her pillow')
-    // The server counts in seconds.
-    const [{ createTime } = { createTime: 0 }] = stored(server, SUITE).filter(({ isDraft }) => isDraft)
-    await expect.poll(() => Math.floor(Date.now() / 1000)).toBeGreaterThan(createTime + 1)
-    const arrived = arrival(page, 'tasks2/edit')
+    const address = article(LOST, '/handbooks/edit')(server.demo)
+    const titles = () =>
+      findArticle(server.demo, Number(address.split('/').at(-1)))?.versions.map(({ title }) => title)
+    const before = titles() ?? []
+    await logIn(page, 'manager', address)
+    await writeVersion(page, 'Lost and found')
     await button(page, 'Save').tap()
-    const request = await arrived
-    const [next] = await Promise.all([endApp(page), request.abort()])
-    const [task] = stored(server, SUITE).filter(({ isDraft }) => !isDraft)
-    if (task) task.title = 'Prepare the corner suite'
+    await expect(heading(page, 'Lost and found')).toBeVisible()
 
-    await next.goto('/#!/drafts')
-    await itemRow(next, SUITE).tap()
-    await expect(description(next)).toHaveText('Ask for her pillow')
-    await expect(next.getByRole('main')).not.toContainText('The original has changed')
-    await description(next).fill('Ask for her pillows')
-    await save(next)
-    await expect(heading(next, 'Prepare the corner suite')).toBeVisible()
-    await expect(next.getByRole('main')).toContainText('Ask for her pillows')
-    expect(stored(server, SUITE).filter(({ isDraft }) => !isDraft)).toEqual([])
+    await page.goto(`/#!${address}`)
+    await writeVersion(page, 'Lost things')
+    await loseRequest(page, 'article/change/*')
+    await button(page, 'Save').tap()
+    await hearOfLostAnswer(page)
+    const form = isEnded ? await endApp(page) : page
+    if (isEnded) {
+      await form.goto('/')
+      await button(offer(form), 'Edit').tap()
+    }
+    await button(form, 'Save').tap()
+    await expect(heading(form, 'Lost things')).toBeVisible()
+    expect(titles()).toEqual([...before, 'Lost and found', 'Lost things'])
   })
+
+/** Puts the edit off as a draft, and opens that. */
+async function continueDraft(page: Page, title: string): Promise<void> {
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(titleField(page)).toHaveCount(0)
+  await page.goto('/#!/drafts')
+  await itemRow(page, title).tap()
+}
+
+test('what a colleague corrects while the draft of an edit is open stays so', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', SUITE, '/onlyMe')))
+  await description(page).fill('Ask for her pillow')
+  await continueDraft(page, SUITE)
+  await expect(description(page)).toHaveText('Ask for her pillow')
+  correct(entries.tasks(server.demo), SUITE, 'Corrected')
+  await save(page)
+  await expect(heading(page, 'Corrected')).toBeVisible()
+  await expect(page.getByRole('main')).toContainText('Ask for her pillow')
+})
+
+for (const [name, title, address, endpoint, entriesOf] of items)
+  for (const isContinued of [false, true])
+    test(`an edit of ${name} with ${isContinued ? 'a continued' : 'an automatic'} draft, whose answer the end of the app has cut off, changes it`, async ({
+      page,
+      server,
+    }) => {
+      const count = entriesOf(server.demo).length
+      await page.clock.install()
+      await logIn(page, 'manager', addressIn(server.demo, address))
+      await description(page).fill('Ask for her pillow')
+      if (isContinued) await continueDraft(page, title)
+      else {
+        const drafted = page.waitForResponse('**/templates/editTemplate_*')
+        await page.clock.fastForward(30_000)
+        await titleField(page).click()
+        await page.clock.fastForward(31_000)
+        await drafted
+      }
+      await expect(description(page)).toHaveText('Ask for her pillow')
+      // The server counts in seconds.
+      const draft = [...templatesOf(server.demo).records.values()].at(-1)
+      await expect.poll(() => Math.floor(Date.now() / 1000)).toBeGreaterThan((draft?.createTime ?? 0) + 1)
+      const arrived = arrival(page, endpoint)
+      await button(page, 'Save').tap()
+      const request = await arrived
+      const [next] = await Promise.all([endApp(page), request.abort()])
+      correct(entriesOf(server.demo), title, 'Corrected')
+
+      await next.goto('/#!/drafts')
+      await itemRow(next, title).tap()
+      await expect(description(next)).toHaveText('Ask for her pillow')
+      await expect(next.getByRole('main')).not.toContainText('The original has changed')
+      await description(next).fill('Ask for her pillows')
+      await save(next)
+      await expect(heading(next, 'Corrected')).toBeVisible()
+      await expect(next.getByRole('main')).toContainText('Ask for her pillows')
+      expect(entriesOf(server.demo)).toHaveLength(count)
+    })

@@ -29,7 +29,7 @@ const forms: Form[] = [
       },
     })),
   ...creations
-    .filter(({ list, name }) => !list && name !== 'a reading')
+    .filter(({ isFrequent, name }) => !isFrequent && name !== 'a reading')
     .map(({ name, address, enter }) => ({
       name,
       address,

@@ -28,6 +28,8 @@ function toWire(
     predefinedImg: BACKGROUNDS.find(({ key }) => key === announcement.imgKey),
     itemObj: {
       ...itemRef(item),
+      title: item.title,
+      text: item.text,
       createrID: item.authorID,
       createTime: item.createTime,
       commentCount: item.info?.taskID && countComments(demo, `task:${item.itemID}`),

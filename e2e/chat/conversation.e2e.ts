@@ -313,3 +313,23 @@ test('a message is copied and translated, a like taken back, and what the server
   await expect(message(page, 'The key is here').getByRole('img', { name: 'Sent' })).toBeVisible()
   expect(chat.messages.filter(({ text }) => /Never mind|The key is here/.test(text))).toHaveLength(1)
 })
+
+test('a message goes without the blank lines below it, and is copied also where the line is not safe', async ({
+  page,
+  server,
+}) => {
+  await page.addInitScript(() => Object.defineProperty(window, 'isSecureContext', { value: false }))
+  const chat = chatNamed(server.demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  await messageField(page).pressSequentially('The suite is ready\n\n\n')
+  await button(page, 'Send').tap()
+  await expect(message(page, 'The suite is ready').getByRole('img', { name: 'Sent' })).toBeVisible()
+  expect(chat.messages.at(-1)?.text).toMatch(/^(<(p|div)>)?The suite is ready(<\/\2>)?$/)
+
+  await choose(page, 'The suite is ready', 'Copy')
+  await expect(page.locator('.toast')).toHaveText('Copied')
+  await messageField(page).focus()
+  await page.keyboard.press('ControlOrMeta+V')
+  await expect(messageField(page)).toHaveText('The suite is ready')
+})

@@ -65,6 +65,24 @@ test('a message outlasts an app that is put away and ended right after "Send"', 
   await expect(message(page, 'Just before the end')).toBeVisible()
 })
 
+test('a message whose writer leaves right after "Send" does not wait in the field as well', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  await messageField(page).fill('Only once')
+  await button(page, 'Send').evaluate((send: HTMLElement) => {
+    send.click()
+    location.hash = '#!/home'
+  })
+  await expect(messageField(page)).toHaveCount(0)
+  await openChat(page, chat)
+  await expect(message(page, 'Only once').getByRole('img', { name: 'Sent' })).toBeVisible()
+  await expect(messageField(page)).toHaveText('')
+})
+
 test('a phone that refuses to store anything says so at a message that has not been sent', async ({
   page,
   server,

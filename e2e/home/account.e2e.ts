@@ -1,9 +1,11 @@
 import { preferencesOf } from '../../demo-server/account/preferences'
+import { dayFromToday } from '../../demo-server/clock'
 import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
 import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
+import { referenceOf } from '../../demo-server/reference/seed'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { holdNext } from '../support/holdNext'
-import { button, field } from '../support/locators'
+import { button, field, topDialog } from '../support/locators'
 import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { tryFailedReadsAgain } from '../support/retries'
@@ -106,6 +108,21 @@ test('a change of language shows without a reload, and so does the way back to t
     await expect(page.getByRole('tab', { selected: true })).toHaveText(firstTab)
   }
   expect(reloads).toBe(0)
+})
+
+test('whoever will be absent is no substitute of their own', async ({ page, server }) => {
+  const { absences } = referenceOf(server.demo)
+  absences.set(USER.reception, { startTime: dayFromToday(1), endTime: dayFromToday(3), standInList: [] })
+  await logIn(page, 'reception', profileOf(USER.reception))
+  await button(page, /^Absence/).click()
+  await button(page, 'Substitutes').click()
+  const search = topDialog(page).getByRole('searchbox')
+  const offered = (name: string) => topDialog(page).getByText(name, { exact: true })
+  await search.fill('Marek Novak')
+  await expect(offered('Marek Novak')).toBeVisible()
+  await search.fill('Jonas Weller')
+  await expect(offered('Marek Novak')).toBeHidden()
+  await expect(offered('Jonas Weller')).toBeHidden()
 })
 
 test("the zub's locked and hidden fields cannot be changed, and a hidden address outlasts a save", async ({

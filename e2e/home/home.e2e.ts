@@ -5,7 +5,7 @@ import { PICTURE } from '../support/account'
 import { bell, button, screenRows, screenTitle, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
-import { pick, titleField } from '../support/taskForm'
+import { pick, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const PHOTO = {
@@ -62,7 +62,10 @@ test('"New entry" says that its code could not be loaded, and opens on the next 
 test('an announcement with an uploaded picture shows on a colleague’s home screen', async ({
   page,
   phoneOf,
+  server,
 }) => {
+  for (const order of stored(server, 'Service lift door closes too fast'))
+    order.text = '<p>Mind your hands.</p>'
   await logIn(page, 'manager', '/search?q=Service%20lift%20door')
   await screenRows(page)
     .filter({ hasText: 'To distribute' })
@@ -79,6 +82,7 @@ test('an announcement with an uploaded picture shows on a colleague’s home scr
   await expect(editor.getByText('A wide picture of at least')).toBeVisible()
   await editor.getByRole('radio', { name: 'Until removed' }).check()
   await editor.getByLabel('Headline').fill('Mind the lift door')
+  await expect(editor.getByLabel('Teaser')).toHaveAttribute('placeholder', 'Mind your hands.')
   await editor.getByRole('switch').check()
   await button(page, 'Save').click()
   await expect(editor).toBeHidden()
@@ -86,6 +90,7 @@ test('an announcement with an uploaded picture shows on a colleague’s home scr
   const technician = await phoneOf('technician')
   const important = technician.getByRole('region', { name: 'Important' })
   await expect(important).toContainText('Mind the lift door')
+  await expect(important).toContainText('Mind your hands.')
   await expect(important.locator('img[src*=uploads]')).toHaveJSProperty('naturalWidth', 400)
 })
 

@@ -192,7 +192,7 @@ test('a photo that has not arrived is offered once its room has been left, and l
   await phone.takePicture(photo('bed.svg'))
   await expect(button(page, 'Send bed.svg again')).toBeVisible()
   await button(page, 'Back').tap()
-  await expect(offer(page)).toContainText('Make the bed: bed.svg')
+  await expect(offer(page)).toContainText('Room 207: Make the bed: bed.svg')
   await button(offer(page), 'Edit').tap()
   await expect(button(page, 'Send bed.svg again')).toBeVisible()
 })

@@ -243,7 +243,7 @@ test('the words for an entry that has been deleted meanwhile can be copied', asy
     removeTask(server.demo, task)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
-  await button(topDialog(next), 'Save draft').tap()
+  // The entry closes by itself, and nobody is asked whether to leave it.
   await button(offer(next), 'Show').tap()
   await expect(topDialog(next)).toContainText('Order the valve')
 })
@@ -274,6 +274,34 @@ test('a message to a guest whose answer was lost stays with the guest, and goes 
   await expect(field(next)).toHaveText('Who has the key?')
   expect(writes).toEqual([])
 })
+
+for (const [kind, option, words, endpoint, submit, target] of [
+  ['reply', 'Reply', 'Take the master key', 'create', 'Reply', 'Reply to Helena Brandt'],
+  ['edit', 'Edit', ' today', 'saveComment', 'Save', 'Edit comment'],
+] as const) {
+  test(`a comment that was on its way when the app ended goes on as the ${kind} that it was, and is there once`, async ({
+    page,
+  }) => {
+    await logIn(page, 'manager', REPAIR)
+    await field(page).fill('Order the valve')
+    await button(commentForm(page), 'Comment').tap()
+    await choose(page, 'Order the valve', option)
+    await page.keyboard.type(words)
+    const arrived = arrival(page, `comments/${endpoint}`)
+    await button(commentForm(page), submit).tap()
+    const request = await arrived
+    await field(page).fill('After lunch')
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    await next.goto('/')
+    await button(offer(next), 'Edit').tap()
+    await expect(commentForm(next)).toContainText(target)
+    await expect(field(next)).toContainText(words.trim())
+    await button(commentForm(next), submit).tap()
+    await expect(field(next)).toHaveText('After lunch')
+    await expect(comment(next, words.trim())).toHaveCount(1)
+    await expect(comment(next, 'Order the valve')).toHaveCount(1)
+  })
+}
 
 test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {
   page.on('dialog', (question) => void question.accept())

@@ -3,6 +3,7 @@ import { TEMPLATE_CATEGORIES } from '../../demo-server/reference/categories'
 import { addTask } from '../../demo-server/tasks/store'
 import { addTemplate } from '../../demo-server/templates/store'
 import { button, heading, itemRow, topDialog } from '../support/locators'
+import { sayItIsThere } from '../support/lostAnswer'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -72,6 +73,8 @@ test('a draft that is open on two phones is neither sent twice nor lost with the
   await save(page, 'Save draft')
   await itemRow(page, 'Plan the summer party').tap()
   await button(page, 'Send').tap()
+  // Nobody here knows with what words the other phone has sent it.
+  await sayItIsThere(page, title)
   await expect(heading(page, 'Plan the summer party')).toBeVisible()
   expect(stored(server, title)).toHaveLength(0)
   expect(stored(server, 'Plan the summer party')).toHaveLength(1)

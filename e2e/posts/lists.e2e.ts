@@ -18,8 +18,12 @@ test('news are narrowed, searched, sorted, and put away together', async ({ page
   await expect(screenRows(page).first()).toBeVisible()
   await filter(page, 'Show', 'All')
   await expect(page).toHaveURL(/filter=(%2F|\/)all/)
+  // The rows say when a post was made.
+  const order = page.getByText('Sort by: Last action')
+  await expect(order).toBeVisible()
   await button(page, 'Sort').tap()
   await page.getByRole('dialog').getByText('Oldest first').tap()
+  await expect(order).toBeHidden()
   await expect(screenRows(page).first()).toContainText('Welcome to our new trainees')
 
   await chooseOption(page, 'Select entries')

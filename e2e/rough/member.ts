@@ -68,8 +68,6 @@ export class Member {
   private isLetGo = false
   /** Whether the app has told them that what they sent may have arrived. */
   isInDoubt = false
-  /** For what the app cannot tell: how they see for themselves whether it has been done. */
-  hasArrived = (): boolean => false
   /** What the app has asked them to do again. */
   toRepeat = ''
   /** The same of what they have removed. */

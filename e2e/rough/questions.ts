@@ -1,27 +1,27 @@
 import type { Member } from './member'
 
+function leaving({ isLeaving, keepsDrafts }: Member): RegExp[] {
+  if (!isLeaving) return [/^(Stay|Cancel|Keep)/]
+  return keepsDrafts ? [/^Save draft/, /^(Discard|Delete)/] : [/^(Discard|Delete)/]
+}
+
 /** What the app asks or tells in a dialog, by its words, and the buttons that an honest member taps: the first that is there. */
 const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) }[] = [
   {
     asks: /Is it there already/,
     tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No, /],
   },
-  {
-    asks: /Send it again/,
-    tap: ({ hasArrived }) => (hasArrived() ? [/^Cancel/] : [/^Try again/]),
-  },
+  // Nothing on the screen tells whether it has been done.
+  { asks: /Send it again/, tap: [/^Cancel/] },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
-  { asks: /This has not been saved|will not be saved twice/, tap: [/^Try again/, /^OK$/] },
-  { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
-  { asks: /incomplete checklist/i, tap: [/^Continue/] },
-  { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
   {
-    asks: /discard|leave/i,
-    tap({ isLeaving, keepsDrafts }) {
-      if (!isLeaving) return [/^(Stay|Cancel|Keep)/]
-      return keepsDrafts ? [/^Save draft/, /^(Discard|Delete)/] : [/^(Discard|Delete)/]
-    },
+    asks: /This has not been saved|will not be saved twice/,
+    tap: (member) => [/^Try again/, /^OK$/, ...leaving(member)],
   },
+  { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
+  { asks: /incomplete checklist|book this consumption/i, tap: [/^Continue/] },
+  { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
+  { asks: /discard|leave/i, tap: leaving },
   { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: [/^(OK|Close)$/] },
 ]
 

@@ -86,17 +86,12 @@ export async function sendBack(job: Job): Promise<void> {
   })
 }
 
-/** Has a partner answer a guest. Nothing in the app lists the words, so the member looks at the partner's. */
+/** Has a partner answer a guest. Nothing in the app lists the words, so whoever is asked whether to send them again lets it be. */
 export async function answerPartner({ member, demo }: Job): Promise<void> {
   const { page } = member
   const title = 'Our guest review of the week'
   const note = member.write('See you next year')
   note.knowledge = 'it is not there'
-  const times = () =>
-    postsOf(demo, 'handover')
-      .flatMap(({ jobs }) => jobs)
-      .filter(({ fields }) => JSON.stringify(fields).includes(`${note.mark}<`)).length
-  member.hasArrived = () => times() > 0
 
   await member.open(addressIn(demo, post('/handover/detail', title)))
   const reply = button(page, 'Reply to the review')
@@ -106,9 +101,25 @@ export async function answerPartner({ member, demo }: Job): Promise<void> {
   await member.see(words)
   await words.fill(note.versions[0].words)
   const send = () => inSheet(member, 'Reply to the review', 'Send')
-  do await send().tap()
-  while (!(await member.hears(send(), async () => !(await send().isVisible()) || times() > 0)))
-  member.claims.push({ told: `"${note.versions[0].words}" was sent once`, isTrue: () => times() === 1 })
+  let isSent: boolean
+  let isAsked: boolean
+  let isInDoubt = false
+  do {
+    isAsked = isInDoubt
+    member.expectAnswer()
+    await send().tap()
+    isSent = await member.hears(send(), async () => !(await send().isVisible()))
+    isInDoubt = member.isInDoubt
+  } while (!isSent && !isAsked)
+  member.claims.push({
+    told: `"${note.versions[0].words}" was sent ${isSent ? 'once' : 'once at most'}`,
+    isTrue() {
+      const { length } = postsOf(demo, 'handover')
+        .flatMap(({ jobs }) => jobs)
+        .filter(({ fields }) => JSON.stringify(fields).includes(`${note.mark}<`))
+      return length === 1 || (!isSent && !length)
+    },
+  })
   await member.open('/home')
 }
 

@@ -45,8 +45,31 @@ async function typeOn(page: Page, way: Creation): Promise<void> {
   await page.keyboard.type('more')
 }
 
-/** Where there are some of its kind, if not on its first page. */
-const LISTED: Record<string, string> = { 'an article': '/handbooks?categoryID=6030' }
+async function enterAnew(page: Page, way: Creation, address: string): Promise<void> {
+  await page.goto(`/#!${address}`)
+  await way.enter?.(page)
+  // By what is there already, the phone knows what is new.
+  await awaitRequests(page)
+}
+
+async function save(page: Page, way: Creation): Promise<void> {
+  await send(page, way)
+  await way.isSaved(page)
+  await awaitRequests(page)
+}
+
+/** Goes on with what the end of the app has left. */
+async function takeUp(page: Page, way: Creation): Promise<void> {
+  await button(offer(page), 'Edit').tap()
+  await way.isKept(page)
+  await save(page, way)
+}
+
+function expectAdded(before: ReturnType<typeof entriesOf>, demo: Demo, titles: string[]): void {
+  const { added, ...others } = changesSince(before, entriesOf(demo))
+  expect(others).toEqual({ gone: [], changed: [] })
+  expect(added.map(({ text }) => text.split(' | ')[0]).sort()).toEqual(titles.sort())
+}
 
 export const endings = {
   'can be left on its way, and mended if it is refused': async (page, way, address) => {
@@ -88,6 +111,8 @@ export const endings = {
     if (title) await fieldOf(way, page).fill('Put in better words')
     await send(page, way)
     if (!title) return way.isSaved(page)
+    // Other words may be the next comment.
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, title)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
@@ -105,63 +130,54 @@ export const endings = {
   ) => {
     const { title = '', endpoint } = way
     const before = entriesOf(demo)
-    async function enterAnew(on: Page): Promise<void> {
-      if (way.isNameless) await awaitRequests(on)
-      await on.goto(`/#!${address}`)
-      await way.enter?.(on)
-    }
-    async function sendAgain(): Promise<void> {
+    async function lose(lost: typeof loseAnswer): Promise<void> {
+      await enterAnew(page, way, address)
+      await lost(page, endpoint)
       await send(page, way)
       await hearOfLostAnswer(page)
       await way.isKept(page)
     }
 
     await test.step('the answer is lost', async () => {
-      // By what is there already, the phone knows what is new.
-      await page.goto(`/#!${LISTED[way.name] ?? way.list}`)
-      await awaitRequests(page)
-      await enterAnew(page)
-      await loseAnswer(page, endpoint)
-      await sendAgain()
-      await send(page, way)
-      await way.isSaved(page)
-    })
-    await test.step('the request is lost, and the former one says the same', async () => {
-      await enterAnew(page)
-      await loseRequest(page, endpoint)
-      await sendAgain()
-      await send(page, way)
-      await way.isSaved(page)
+      await lose(loseAnswer)
+      await save(page, way)
     })
     await test.step('the answer is lost, and the words change', async () => {
-      await enterAnew(page)
-      await loseAnswer(page, endpoint)
-      await sendAgain()
+      await lose(loseAnswer)
       await fieldOf(way, page).fill('Put in better words')
       await send(page, way)
+      await awaitRequests(page)
       await expect(page.getByText('Put in better words').first()).toBeVisible()
     })
-    await test.step('the app ends with it, and another one is made the next morning', async () => {
-      await enterAnew(page)
-      const arrived = arrival(page, endpoint)
-      await send(page, way)
-      const request = await arrived
-      const [next] = await Promise.all([endApp(page), request.abort()])
-      await next.clock.install({ time: Date.now() + 86_400_000 })
-      await enterAnew(next)
-      await send(next, way)
-      await way.isSaved(next)
-      await button(offer(next), 'Edit').tap()
-      await way.isKept(next)
-      await send(next, way)
-      // The other one says the same.
-      if (way.isNameless) await sayItIsThere(next)
-      await way.isSaved(next)
+    await test.step('the request is lost, the former one says the same, and the app ends', async () => {
+      await lose(loseRequest)
+      const next = await endApp(page)
+      await next.goto('/')
+      await takeUp(next, way)
     })
-    const { added, ...others } = changesSince(before, entriesOf(demo))
-    expect(others).toEqual({ gone: [], changed: [] })
-    const titles = added.map(({ text }) => text.split(' | ')[0]).sort()
-    expect(titles).toEqual([title, title, title, title, 'Put in better words'].sort())
+    expectAdded(before, demo, ['Put in better words', title, title])
+  },
+
+  'is there once though others that say the same were made before it was taken up the next morning': async (
+    page,
+    way,
+    address,
+    demo,
+  ) => {
+    const { title = '', endpoint } = way
+    const before = entriesOf(demo)
+    await enterAnew(page, way, address)
+    const arrived = arrival(page, endpoint)
+    await send(page, way)
+    const request = await arrived
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    await next.clock.install({ time: Date.now() + 86_400_000 })
+    for (let count = 0; count < 3; count++) {
+      await enterAnew(next, way, address)
+      await save(next, way)
+    }
+    await takeUp(next, way)
+    expectAdded(before, demo, [title, title, title, title])
   },
 
   'outlasts the app, and is there once': async (page, way, address) => {

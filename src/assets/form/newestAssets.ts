@@ -1,5 +1,5 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
-import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
+import { ASSET_TEXTS, toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
 import type { NewEntry } from '@/common/form/sendOnce'
 import { readEach, type WireList } from '@/lib/wire'
 import { placeOf } from '../assetFacts'
@@ -23,10 +23,11 @@ export const newestAssets: NewEntry<AssetRecord, AssetForm> = {
   kind: 'asset',
   read: (said) =>
     readNewest(
-      ({ name, locationID, locExtra }) =>
-        name.trim() === said.name.trim() &&
-        locationID === (said.locationID ?? 0) &&
-        locExtra === said.locExtra,
+      (asset) =>
+        // A colleague's of the same name has another serial number.
+        ASSET_TEXTS.every((key) => asset[key].trim() === said[key].trim()) &&
+        asset.locationID === (said.locationID ?? 0) &&
+        asset.locExtra === said.locExtra,
     ),
 }
 

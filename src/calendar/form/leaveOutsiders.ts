@@ -8,7 +8,7 @@ import type { EventForm } from './model/eventForm'
 /** So many of those who cannot be invited are named. */
 const NAMED = 5
 
-/** Whoever cannot be invited from the form's calendar is left out, and named. "Undo" goes back to the calendar before. */
+/** Whoever cannot be invited from the form's calendar is left out, and named. "Undo" goes back to the one before, if it is another. */
 export function leaveOutsiders(
   form: Pick<EventForm, 'calendarID' | 'recipientList'>,
   formerID: number,
@@ -18,11 +18,10 @@ export function leaveOutsiders(
   form.recipientList = without(form.recipientList, outsiders)
   const more = outsiders.length > NAMED ? `, +${outsiders.length - NAMED}` : ''
   const removed = `${t('Removed', 'calendar')}: ${namesOf(outsiders.slice(0, NAMED))}${more}.`
+  const undo = () =>
+    Object.assign(form, { calendarID: formerID, recipientList: union(form.recipientList, outsiders) })
+  const isOther = formerID !== form.calendarID
   toast.error(`${removed} ${onlySubscribers()}`, {
-    action: {
-      label: t('Undo', 'mobileApp'),
-      run: () =>
-        Object.assign(form, { calendarID: formerID, recipientList: union(form.recipientList, outsiders) }),
-    },
+    action: isOther ? { label: t('Undo', 'mobileApp'), run: undo } : undefined,
   })
 }

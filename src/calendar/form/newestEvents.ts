@@ -34,7 +34,7 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
       .filter(({ createrID }) => createrID === user.get().ID)
       .map((event) => ({
         ID: event.taskID,
-        isSame: isAsSaid(event, said),
+        isSame: isAsSaid(event, said) && (said.allDay || event.startTime === said.startTime),
         title: event.title,
         place: eventPlace(event),
         time: event.createTime,

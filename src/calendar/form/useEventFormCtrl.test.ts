@@ -106,6 +106,7 @@ test('a template with another calendar leaves out whom that is not for, and "Und
     'calendar/calendarList.json': {
       calendar: { 3: house, 4: { ...house, ID: 4, subscriptions: { user: [7], groups: [] } } },
     },
+    'calendar2/detail': { success: true, event: { ...hidden, zubID: 5 } },
   }
   const { ctrl } = await openForm('/calendar/createApp/5?calendarID=3', {}, answers)
   const tell = vi.spyOn((await import('@/ui/toast/toast')).toast, 'error')
@@ -119,6 +120,20 @@ test('a template with another calendar leaves out whom that is not for, and "Und
   if (team) form.recipientList.push(team)
   action?.run()
   expect(invited()).toEqual([3, 7, 1])
+})
+
+test('a template without a calendar leaves out whom the present one is not for', async () => {
+  const { ctrl } = await openForm(
+    '/calendar/createApp/5',
+    {},
+    {
+      'calendar/calendarList.json': {
+        calendar: { 3: { ...house, subscriptions: { user: [7], groups: [] } } },
+      },
+      'calendar2/detail': { success: true, event: { ...hidden, zubID: 5 } },
+    },
+  )
+  expect(ctrl.form).toMatchObject({ calendarID: 3, recipientList: [{ ID: 7 }] })
 })
 
 test('a template of another hotel invites whom this one knows, and leaves its files there', async () => {

@@ -26,7 +26,6 @@ import { familySave } from '@/tasks/form/save/familySave'
 import { familyRefusals, showSaveFailure } from '@/tasks/form/save/saveFailure'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
-import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { leaveOutsiders } from './leaveOutsiders'
 import { applyEvent, applyTemplate, storedTimes } from './model/applyEvent'
@@ -34,10 +33,9 @@ import {
   defaultTimes,
   endOf,
   newEventForm,
-  withMovedStart,
   withStart,
+  withTheirTimes,
   type EventForm,
-  type StoredTimes,
 } from './model/eventForm'
 import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
@@ -49,6 +47,12 @@ function askedDay(): Date | false {
   const time = toNumber(routeParams.get('time'))
   return time ? new Date(time * 1000) : getDateFromText(routeParams.get('date'))
 }
+
+const timesIn = ({ startTime, endTime, allDay }: Readonly<Record<string, unknown>>) => ({
+  startTime: toNumber(startTime),
+  endTime: toNumber(endTime),
+  allDay: toFlag(allDay),
+})
 
 function createCtrl() {
   const taskID = routeParams.id('taskID')
@@ -62,10 +66,11 @@ function createCtrl() {
       uploadBase: 'tasks/attachement',
       text: 'body',
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
+      followChoice: (before, now) =>
+        Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
       settle(former, entries) {
         settleReach(event)?.(former, entries)
-        if (!edit && former.calendarID !== event.calendarID)
-          leaveOutsiders(event, toNumber(former.calendarID))
+        if (!edit) leaveOutsiders(event, toNumber(former.calendarID))
       },
     })
   }
@@ -128,16 +133,6 @@ function createCtrl() {
     return { ...fields, headline: event.title || form.headline }
   }
 
-  let stored: StoredTimes | undefined
-  /** What others have moved stays there for whoever has changed only the end, or the repetition. */
-  function followStart({ startTime, endTime }: EventRecord): void {
-    if (!stored) return
-    const now = { startTime, endTime }
-    if (startTime !== stored.startTime && form.startTime === stored.startTime)
-      Object.assign(form, withMovedStart(form, stored, now))
-    stored = now
-  }
-
   /** What nobody has touched counts from today, also in a form that was begun yesterday. */
   function followDay(): void {
     if (edit || day || form.startTime !== form.proposedTime) return
@@ -184,9 +179,7 @@ function createCtrl() {
       const transferID = source?.transfer?.ID
       const subject = { ...keyOf(event), poolId: transferID ? undefined : attachementPoolID, transferID }
       uploadApi.adopt(subject, attachements, source !== undefined)
-      stored = source ? undefined : { startTime: event.startTime, endTime: event.endTime }
     },
-    catchUpBeside: ({ event }) => followStart(event),
     preset,
     listPath: () => '/calendar',
 

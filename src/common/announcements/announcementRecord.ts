@@ -9,7 +9,12 @@ export interface AnnouncementRecord {
   ID: WireNumber
   itemType: string
   itemID: WireNumber | ItemIdObject
-  itemObj?: ItemRef & { createrID: WireNumber; createTime: WireNumber; commentCount?: WireNumber }
+  itemObj?: ItemRef &
+    Pick<AnnouncedItem, 'title' | 'text' | 'currentVersion'> & {
+      createrID: WireNumber
+      createTime: WireNumber
+      commentCount?: WireNumber
+    }
   headline: string
   teaser?: string | null
   imgType: ImageType

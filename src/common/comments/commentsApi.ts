@@ -39,6 +39,8 @@ interface CommentOptions {
   reactToComments?: boolean
   /** Uploaded pictures go into the text at once. */
   instaInsertMedia?: boolean
+  /** Whether the item is gone. Its screen then closes by itself, and what was written can still be copied. */
+  isGone?: () => boolean
   /** Reads the pool, also when the thread's screen has gone. */
   readPool?: () => Promise<WireCommentPool | null | undefined>
 }
@@ -154,8 +156,10 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
 
     /** Those of the member's `own` comments of which the phone does not know that they are others than one that is looked for. */
     withoutMade(own: readonly CommentRecord[]): readonly CommentRecord[] {
-      const isIt = ({ text, after }: (typeof made)[number]) => (comment: CommentRecord) =>
-        comment.ID > after && textOnOneLine(comment.text) === text
+      const isIt =
+        ({ text, after }: (typeof made)[number]) =>
+        (comment: CommentRecord) =>
+          comment.ID > after && textOnOneLine(comment.text) === text
       return made.reduce((left, one) => left.filter((comment) => comment !== left.find(isIt(one))), own)
     },
 

@@ -1,12 +1,14 @@
-import { effectScope, getCurrentScope, onScopeDispose, ref, shallowRef, watch, type EffectScope, type ShallowRef } from 'vue'
-import type { OpenDialog } from '@/ui/dialogs/dialogs'
+import { effectScope, hasInjectionContext, ref, shallowRef, watch, type ShallowRef } from 'vue'
+import { useDialog } from '@/ui/dialogs/dialogs'
 import { waitingAt, wantedID } from '../form/leftForms'
 import type { WritingPlace } from './useWrittenForm'
 
 interface Written {
-  /** What the member has begun must not give way unasked. */
+  /** Such a form gives way to a left one only if the member has asked for that. */
   readonly isBegun: boolean
-  letGo: () => void
+  /** The field then goes on with the next form. */
+  readonly isOver: boolean
+  leave: () => void
 }
 
 /**
@@ -16,28 +18,19 @@ interface Written {
 export function useThreadField<Form extends Written>(
   address: () => string,
   use: (place: WritingPlace) => Form,
-  dialog?: OpenDialog,
 ) {
-  const screen = getCurrentScope()
-  const scopes = new Map<Form, EffectScope>()
+  const screen = effectScope()
+  const dialog = hasInjectionContext() ? useDialog() : undefined
   /** Rises whenever the field should take the focus, with the caret at its end. */
   const focusRequests = ref(0)
   const form: ShallowRef<Form> = shallowRef(open(waitingAt(address())?.ID))
 
   function open(leftID?: string): Form {
-    // What is on its way goes on when the screen has gone.
-    const scope = effectScope(true)
-    const opened: Form | undefined = scope.run(() =>
-      use({
-        address,
-        dialog,
-        leftID,
-        hasNext: () => opened !== form.value && form.value.isBegun,
-        onDiscard: () => opened === form.value && screen?.active && discard(),
-      }),
+    const hasNext = () => opened !== form.value && form.value.isBegun
+    const opened: Form | undefined = screen.run(() =>
+      effectScope().run(() => use({ address, dialog, leftID, hasNext })),
     )
-    if (!opened) throw new Error('The scope has ended')
-    scopes.set(opened, scope)
+    if (!opened) throw new Error('The screen has gone')
     if (leftID && leftID === wantedID.value) {
       wantedID.value = undefined
       focusRequests.value++
@@ -45,26 +38,15 @@ export function useThreadField<Form extends Written>(
     return opened
   }
 
-  /** Its place goes. What is on its way goes on, and what has not been sent waits for its author. */
-  function leave(one: Form): void {
-    scopes.get(one)?.stop()
-    scopes.delete(one)
+  /** Shows what else was written in the thread, or an empty form. */
+  function takeNext(): void {
+    form.value = open(waitingAt(address())?.ID)
   }
 
-  /** Nobody needs it any more. */
-  function end(one: Form): void {
-    one.letGo()
-    leave(one)
-  }
-
-  /** Has another form stand in the field: by default with what else was written there. */
-  function show(next = open(waitingAt(address())?.ID)): void {
+  /** Shows another form, by default an empty one. The words of the present one wait. */
+  function turnTo(next = open()): void {
+    form.value.leave()
     form.value = next
-  }
-
-  function discard(): void {
-    end(form.value)
-    show()
   }
 
   watch(
@@ -72,13 +54,13 @@ export function useThreadField<Form extends Written>(
       const ID = waitingAt(address())?.ID
       return ID === wantedID.value || !form.value.isBegun ? ID : undefined
     },
-    (ID) => {
-      if (!ID) return
-      leave(form.value)
-      show(open(ID))
-    },
+    (ID) => ID && turnTo(open(ID)),
   )
-  onScopeDispose(() => [...scopes.keys()].forEach(leave))
+  watch(
+    () => form.value.isOver,
+    (isOver) => isOver && takeNext(),
+    { flush: 'sync' },
+  )
 
-  return { form, focusRequests, open, show, leave, end, discard }
+  return { form, focusRequests, takeNext, turnTo }
 }

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, type ShallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
@@ -13,24 +13,28 @@ import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
 import { hasText, htmlToLines } from './content'
 
-/** Where it is written, as `useThreadField` says. */
+/** What `useThreadField` tells a form of its place. */
 export interface WritingPlace {
-  /** That of the thread. */
+  /** The thread's address, under which unsent words wait. */
   address: () => string
   dialog?: OpenDialog
-  /** What it goes on with. */
+  /** The ID of the left form that this one takes up. */
   leftID?: string
-  /** Whether the next one has been begun there, which takes the place while this one is on its way. */
+  /** Whether the member has begun the next form in the field, while this one is on its way. */
   hasNext: () => boolean
-  /** The member has left by "Discard". */
-  onDiscard: () => unknown
 }
 
-interface WrittenOptions<Fields> extends WritingPlace {
-  create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
+interface Written<Target> {
+  text: string
+  /** What is answered or changed. */
+  target?: Target
+}
+
+interface WrittenOptions<Target> {
+  newUploads: () => UploadApi
   title: () => string
-  /** How the member is asked before they leave it unsent. If they are not, it simply waits in its thread. */
-  question: (fields: Fields, phase: OpenForm['phase']) => LossPreventerOptions | undefined
+  /** Comes before the thread is left with unsent words. Without a question they simply wait there. */
+  question: (written: Written<Target>, phase: OpenForm['phase']) => LossPreventerOptions | undefined
 }
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
@@ -39,85 +43,88 @@ export const titlesOf = (files: readonly { title: string }[]) => files.map(({ ti
  * What is written at the foot of a thread, as an open form: from its first word until the server has it. Whoever comes back to the
  * thread goes on with it. While it may have arrived, it is also offered elsewhere.
  */
-export function useWrittenForm<Fields extends { text: string }>({
-  create,
-  title,
-  question,
-  address,
-  dialog,
-  leftID,
-  hasNext,
-  onDiscard,
-}: WrittenOptions<Fields>) {
-  const open = useOpenForm({ hasNext }, dialog)
+export function useWrittenForm<Target extends object>(
+  place: WritingPlace,
+  { newUploads, title, question }: WrittenOptions<Target>,
+) {
+  const scope = getCurrentScope()
+  const record = useOpenForm({ hasNext: place.hasNext }, place.dialog)
   const { fields, uploadApi, input } = useKeptInput(
     () => {
-      const made = create()
-      return { ...made, input: createFormInput(() => made.fields, { uploads: made.uploadApi }) }
+      const fields = shallowReactive<Written<Target>>({ text: '', target: undefined })
+      const uploadApi = shallowRef(newUploads())
+      return { fields, uploadApi, input: createFormInput(() => fields, { uploads: uploadApi, text: 'text' }) }
     },
-    { kind: 'thread', title, leftID },
+    { title, thread: place },
   )
-  const isLetGo = ref(false)
+  /** It was sent or discarded, or another form has taken over its words. */
+  const isOver = ref(false)
 
   const hasContent = computed(() => {
     const { visible, uploading } = uploadApi.value
     return hasText(fields.text) || visible.length + uploading.length > 0
   })
   /** A file that has failed cannot be sent, but must not be lost unasked either. */
-  const hasWords = computed(
-    () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
-  )
-  const hasUnsent = computed(() => !isLetGo.value && hasWords.value && input.hasEntries())
+  const hasUnsent = computed(() => {
+    const { failed, awaitsPicture } = uploadApi.value
+    const hasWords = hasContent.value || failed.length > 0 || awaitsPicture
+    return hasWords && !isOver.value && input.hasEntries()
+  })
 
   /** The words by which the member knows it. */
   const excerpt = () =>
     textOnOneLine(fields.text) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
 
-  open.describe({
+  record.describe({
     hasWords: () => hasUnsent.value,
-    keep: () => ({
-      address: address(),
-      before: null,
-      words: htmlToLines(fields.text).trim() || excerpt(),
-    }),
+    keep: () => ({ words: htmlToLines(fields.text).trim() || excerpt() }),
   })
   useLossPreventer(() => {
-    const asked = question(fields, open.phase)
+    const asked = question(fields, record.phase)
     return {
       isDirty: () => hasUnsent.value && asked !== undefined,
       excerpt: excerpt(),
       headline: title(),
       hintText: t('Do you want to discard your changes?', 'mobileApp'),
       ...asked,
-      onDiscard() {
-        forgetLeft(open.ID)
-        uploadApi.value.cancelAll()
-        onDiscard()
-      },
+      onDiscard: discard,
     }
   })
   onScopeDispose(() => {
-    if (hasUnsent.value && open.phase === 'editing' && !userCore.isCleared()) putAside(open)
+    if (hasUnsent.value && record.phase === 'editing' && !userCore.isCleared()) putAside(record)
   })
 
-  /** Nobody needs it any more. */
-  function letGo(): void {
-    isLetGo.value = true
+  /** Takes the form off the screen. A request under way goes on, and unsent words wait in `leftForms`. */
+  const leave = (): void => scope?.stop()
+
+  function end(): void {
+    isOver.value = true
+    leave()
+  }
+
+  function discard(): void {
+    forgetLeft(record.ID)
+    uploadApi.value.cancelAll()
+    end()
   }
 
   return {
-    open,
+    record,
     fields,
     uploadApi,
     input,
     hasContent,
     hasUnsent,
+    isBegun: computed(() => hasUnsent.value || fields.target !== undefined),
+    isOver,
     excerpt,
-    letGo,
+    leave,
+    end,
+    discard,
 
-    /** Fills it with what the member has chosen to change or answer. */
-    startWith(start: Partial<Fields>): void {
-      Object.assign(fields, start)
+    /** Begins an answer or an edit. Its text does not count as the member's entry yet. */
+    startWith(target: Target, text: string): void {
+      Object.assign(fields, { target, text })
       input.forget()
     },
 
@@ -127,17 +134,18 @@ export function useWrittenForm<Fields extends { text: string }>({
     isReady(send: () => unknown): boolean {
       const { isComplete, notReadyAlert } = uploadApi.value
       if (!hasContent.value || isComplete()) return hasContent.value
-      void notReadyAlert(send)
+      // Whoever has left meanwhile finds it waiting.
+      void notReadyAlert(() => scope?.active && send())
       return false
     },
 
-    /** Whether its place is free for something else. The member is asked before words are lost. */
-    async mayEnd(text = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
-      if (!hasUnsent.value) return true
+    /** Discards the form for another one. The member is asked if there are unsent words; gives false if they go on with these. */
+    async giveUp(text = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
       const [cancel, confirm] = [t('Cancel', 'comments'), t('Discard', 'comments')]
-      const isSure = await askToConfirm({ headline: title(), text, cancel, confirm, danger: true })
-      if (isSure) uploadApi.value.cancelAll()
-      return isSure
+      const isFree =
+        !hasUnsent.value || (await askToConfirm({ headline: title(), text, cancel, confirm, danger: true }))
+      if (isFree) discard()
+      return isFree
     },
   }
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
 import { settleReach } from '../pickers/recipients/allMembers'
@@ -152,6 +152,16 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
 })
 
+it('merges what fills it in place of the item, which is nothing that the member would lose', () => {
+  const form = { title: 'Bar', text: 'Open' }
+  const input = createFormInput(() => form)
+  input.compareWith({ title: 'Pool', text: 'Open' })
+  input.catchUp({ title: 'Pool', text: 'Open' })
+  expect(input.hasEntries()).toBe(false)
+  input.catchUp({ title: 'Pool', text: 'Full' })
+  expect(form).toEqual({ title: 'Bar', text: 'Full' })
+})
+
 const first = { title: 'Pool', text: '<p>Closed</p>', start: 1, end: 2 }
 const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, end: 4 }
 
@@ -189,6 +199,31 @@ it.each<[string, since: object, now: object, says: object]>([
     expect(form).toEqual(says)
   }
 })
+
+it.each([false, true])(
+  'knows what half a choice was made to, also after the end of the app: %s',
+  (hasEnded) => {
+    const followChoice = vi.fn()
+    const form = { title: '', start: 1, end: 2 }
+    const options = { choice: ['start', 'end'], followChoice }
+    let input = createFormInput(() => form, options)
+    form.end = 5
+    if (hasEnded) {
+      const kept = input.keep()
+      Object.assign(form, { start: 3, end: 4 })
+      input = createFormInput(() => form, options)
+      input.putBack(kept)
+    }
+    input.catchUp({ title: '', start: 3, end: 4 })
+    expect(followChoice.mock.calls).toMatchObject([
+      [
+        { start: 1, end: 2 },
+        { start: 3, end: 4 },
+      ],
+    ])
+    expect(form).toMatchObject({ start: 1, end: 5 })
+  },
+)
 
 it('shows what others have written where nobody can tell whether they had read what was sent', () => {
   const form = { title: 'Pool', priority: 'low' }

@@ -31,42 +31,47 @@ export function saysSame(contents: object, before: object): boolean {
   return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
 }
 
-/** Nothing that anybody would miss. */
+/** An empty text or list. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
 const nameOf = (field: unknown) => isRecord(field) && 'value' in field && field.name
 
-/** Of a list of fields, each is an entry by itself. What the list no longer has goes with it. */
+/** Merges a list of fields one by one, by their names. Those that `offered` lacks go. */
 function withFields(offered: unknown, mine: unknown, before: unknown): unknown {
   if (!Array.isArray(offered) || !Array.isArray(mine) || !mine.some(nameOf)) return mine
   const names = offered.map(nameOf)
   return mergeChanges<unknown[]>(mine, before, offered).filter((field) => names.includes(nameOf(field)))
 }
 
-/** What the member has written goes on below what now fills the text, in place of what did `before`. */
+/** Puts the `offered` text in the place of the one `before`, and what the member has written below it. */
 function withText(offered: unknown, mine: unknown, before: unknown): unknown {
   const [text, own, former] = [offered, mine, before].map(String) as [string, string, string]
   return text === former ? own : text + (own.startsWith(former) ? own.slice(former.length) : own)
 }
 
+/** What the fields say, by their names. */
+type Values = Readonly<Record<string, unknown>>
+
 export interface InputOptions {
   /** The member's files. */
   uploads?: MaybeRefOrGetter<UploadApi>
-  /** What else is entered beside the fields, such as a checklist. It keeps its entries by itself. */
+  /** Contents beside the fields, such as a checklist, which keeps the member's entries by itself. */
   beside?: () => object
-  /** Of that, what is kept on the phone, and how it is put back. */
+  /** Reads what the phone keeps beside the fields, and puts it back. */
   part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
+  /** Takes over what others have made of these, as far as the member's entry in them leaves it open. `before` is what it was made to. */
+  followChoice?: (before: Values, now: Values) => unknown
   /** The field with the rich text. */
   text?: string
   /** Makes the fields consistent again that were filled around the member's entries. `former` is what they said before. */
-  settle?: (former: Readonly<Record<string, unknown>>, entries: Entries) => unknown
+  settle?: (former: Values, entries: Entries) => unknown
   /** Makes the fields keep to the member's rights. */
   demand?: () => unknown
 }
 
-/** The names of the fields in which the member has entered something, and of those among them that give way to nothing. */
+/** The names of the fields that the member has `entered`, and of the `lasting` ones among them, which no template replaces. */
 interface Entries {
   entered: ReadonlySet<string>
   lasting: ReadonlySet<string>
@@ -80,16 +85,26 @@ export type FormInput = ReturnType<typeof createFormInput>
  */
 export function createFormInput(
   fields: () => object,
-  { uploads, beside, part, choice = [], text, settle, demand = () => undefined }: InputOptions = {},
+  {
+    uploads,
+    beside,
+    part,
+    choice = [],
+    followChoice,
+    text,
+    settle,
+    demand = () => undefined,
+  }: InputOptions = {},
 ) {
   function contents(): object {
     const files = toValue(uploads)
     return { ...fields(), ...beside?.(), ...(files && { files: filesIn(files) }) }
   }
   const written = () => writtenOf(contents())
+  /** What the fields say without the member. What differs would be lost. */
   let filled = written()
-  /** What others had saved when that was last taken over. */
-  const shared: Written = new Map()
+  /** What the server had when that was last taken over. Until then it is what has filled the form. */
+  let stored: Written | undefined
   /** It remembers what was last sent, and may have arrived since. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
@@ -102,29 +117,30 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (shared.has(name) ? shared : filled).get(name)
+  const baseOf = (name: string) => (stored ?? filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
-    filled.set(name, saved)
-    shared.set(name, saved)
+    stored ??= new Map(filled)
+    if (saved !== stored.get(name)) filled.set(name, saved)
+    stored.set(name, saved)
   }
 
   /**
    * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
    * changed as well, where nobody can tell whether they had seen what was sent.
    */
-  function settleSent(stored: Written): string[] {
+  function settleSent(now: Written): string[] {
     const { said = {}, isKnown = false } = open.tried ?? {}
-    const sent = [...writtenOf(said)].filter(([name, text]) => stored.has(name) && text !== baseOf(name))
-    const hasArrived = isKnown || sent.some(([name, text]) => stored.get(name) === text)
-    const isMissing = !isKnown && sent.some(([name]) => stored.get(name) === baseOf(name))
+    const sent = [...writtenOf(said)].filter(([name, text]) => now.has(name) && text !== baseOf(name))
+    const hasArrived = isKnown || sent.some(([name, text]) => now.get(name) === text)
+    const isMissing = !isKnown && sent.some(([name]) => now.get(name) === baseOf(name))
     for (const [name, text] of sent)
-      if (stored.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
+      if (now.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
     if (hasArrived !== isMissing) return []
-    return sent.flatMap(([name]) => (stored.get(name) === baseOf(name) ? [] : name))
+    return sent.flatMap(([name]) => (now.get(name) === baseOf(name) ? [] : name))
   }
 
-  /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
+  /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
   function enforce(): void {
     const before = written()
     const entries = entriesIn(before)
@@ -146,32 +162,26 @@ export function createFormInput(
     const lasting = since ? entriesIn(before, since) : entered
     change()
     const offered: Record<string, unknown> = { ...fields() }
-    const base = new Map(filled)
-    for (const [name, value] of written()) {
-      const isEntry = entered.has(name)
-      const isOffered = name in mine && value !== before.get(name)
-      if (isOffered || !isEntry) base.set(name, value)
-      if (!isOffered || !isEntry || isBlank(mine[name])) continue
+    const offers = written()
+    filled = new Map(filled)
+    for (const name of entered) {
+      if (!(name in mine) || offers.get(name) === before.get(name)) continue
       const former = read(filled.get(name))
+      filled.set(name, offers.get(name))
+      if (isBlank(mine[name])) continue
       if (name === text) put(name, withText(offered[name], mine[name], former))
       else if (lasting.has(name) || isBlank(offered[name]))
         put(name, withFields(offered[name], mine[name], former))
     }
-    filled = base
-    if (settle) {
-      const unsettled = written()
-      settle(mine, { entered, lasting })
-      // What has been made to fit is nobody's entry either.
-      for (const [name, value] of written())
-        if (value !== unsettled.get(name) && !entered.has(name)) filled.set(name, value)
-    }
+    settle?.(mine, { entered, lasting })
+    for (const [name, value] of written()) if (!entered.has(name)) filled.set(name, value)
     enforce()
   }
 
   return {
     contents,
 
-    /** What it takes to put the form back exactly as it is. */
+    /** For `putBack`, which makes the form exactly what it is now. */
     keep(): KeptContents {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
@@ -179,15 +189,15 @@ export function createFormInput(
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
-    putBack({ state, part: stored, files }: KeptContents): void {
+    putBack({ state, part: entries, files }: KeptContents): void {
       // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = recordOf(Object.keys(fields()), () => undefined)
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
-      shared.clear()
+      stored = undefined
       replaced = state.replaced ?? []
-      if (stored) part?.put(stored)
+      if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
     },
 
@@ -197,13 +207,13 @@ export function createFormInput(
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
 
-    /** "Send" waits for it, and is called off if it fails. Whoever adds it tells of that. */
+    /** "Send" waits for `filling`, and is called off if that fails. The caller tells the member why. */
     awaits: (filling: Promise<unknown>): void => {
       pending.add(filling)
       void Promise.allSettled([filling]).then(() => pending.delete(filling))
     },
 
-    /** Nothing if it is filled. Otherwise it gives whether the form can be sent then, and says what the member has entered. */
+    /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
     whenFilled(): Promise<boolean> | undefined {
       const before = overruled
       async function wait(): Promise<boolean> {
@@ -214,13 +224,13 @@ export function createFormInput(
       return pending.size ? wait() : undefined
     },
 
-    /** For what the member chooses to fill the form with: it gives way only to what they enter from now on. */
+    /** For a template that the member chooses: it replaces what they have entered before this mark. */
     mark: written,
 
-    /** What the form said then counts as filled in: it has been saved, or given up. */
+    /** Counts what the form said at `mark` as filled in, not as entered: it has been saved, or given up. */
     forget(mark = written()): void {
       filled = mark
-      shared.clear()
+      stored = undefined
     },
 
     fill,
@@ -250,31 +260,36 @@ export function createFormInput(
 
     enforce,
 
-    /** Makes it part of what the member has open. */
+    /** Ties the input to its open form. */
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
       form.describe({ contents })
     },
 
-    /** What is stored now is what the member's changes are made to. It has not filled the form. */
-    compareWith(stored: object): void {
-      for (const [name, value] of writtenOf(stored)) shared.set(name, value)
+    /** For what has filled the form in place of the item that it changes. Nobody replaces what that has not said. */
+    compareWith(item: object): void {
+      const unknown = recordOf(Object.keys(fields()), () => undefined)
+      stored = new Map([...filled, ...writtenOf({ ...unknown, ...item })])
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
-      const stored = writtenOf(now)
-      const unclear = settleSent(stored)
+      const present = writtenOf(now)
+      // Where nobody knows what was sent of it, all that the form says is the member's.
+      if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of present) setBase(name, text)
+      const unclear = settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
-      const theirs: Record<string, unknown> = {}
+      const isChosen = choice.some((name) => entries.has(name) && name in now)
+      const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
       for (const [name, value] of Object.entries(now)) {
-        const isUnclear = unclear.includes(name)
         const isWhole =
-          (isUnclear && typeof value === 'string') || (choice.includes(name) && entries.has(name))
+          (unclear.includes(name) && typeof value === 'string') || (isChosen && choice.includes(name))
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
-        setBase(name, stored.get(name))
-        if (isUnclear && write(form[name]) !== stored.get(name)) theirs[name] = value
+        setBase(name, present.get(name))
       }
+      if (isChosen) followChoice?.(chosenFrom, { ...now })
+      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== present.get(name)
+      const theirs = Object.fromEntries(Object.entries(now).filter(([name]) => isTheirs(name)))
       if (Object.keys(theirs).length) throw otherResponse(theirs)
     },
   }

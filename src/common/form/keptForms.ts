@@ -10,9 +10,9 @@ import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, formsToKeep, openForms, type OpenForm } from '@/ui/fields/openForms'
-import { sentDrafts, triedElsewhere } from '../templates/drafts/sentDrafts'
-import type { TemplateRecord } from '../templates/templateRecord'
-import { draftsInTime, fetchDrafts } from '../templates/templatesApi'
+import { openDraft } from '../templates/drafts/draftIntent'
+import { sentDrafts } from '../templates/drafts/sentDrafts'
+import { lookForDraft } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
 import { forgetLeft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
@@ -27,11 +27,10 @@ const stored = storedList<LeftInput>('openForms', {
 
 let latest = ''
 
-/** By what the member knows the form: what it is, and what it is about. */
 const titleOf = (form: OpenForm): string =>
   [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
 
-/** What was last on show of it. Once a form has been left, that is nothing any more. */
+/** The title and words of each form when it was last on show. One that has been left shows none. */
 const seen = new WeakMap<OpenForm, Pick<LeftInput, 'title' | 'words'>>()
 
 function toLeft(form: OpenForm): LeftInput {
@@ -41,7 +40,7 @@ function toLeft(form: OpenForm): LeftInput {
   return { kind: 'words', ID: form.ID, run, title, words, tried: form.tried, ...form.keep?.() }
 }
 
-/** The photos of what cannot be opened again can be put elsewhere. Files that do not lie on the phone are named. */
+/** Of a form that cannot be opened again, photos on the phone are offered by themselves, and other files are named. */
 function withFiles(left: LeftInput, files: readonly SentFile[] = []): LeftInput[] {
   if (left.kind !== 'words') return [left]
   const pictures = files.flatMap(({ title, file }): LeftInput[] =>
@@ -58,14 +57,13 @@ const present = (): LeftInput[] =>
     .flatMap((form) => withFiles(toLeft(form), form.files?.()))
     .filter((left) => left.words || ('state' in left && left.state))
 
-/** Its files may have arrived since it was left. A picture comes with the next start of the app, or not at all. */
+/** A left form with the files that have arrived since. A picture comes with the next start of the app, or not at all. */
 function asOfNow(left: LeftInput): LeftInput {
   if (!('address' in left)) return left
   if (left.live) return { ...left, ...left.live().keep() }
   return { ...left, files: left.files && { ...left.files, awaitsPicture: undefined } }
 }
 
-/** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
   const forms = [...leftForms.value.map(asOfNow), ...present()]
   const text = JSON.stringify(forms)
@@ -107,7 +105,7 @@ export function readAddress() {
   }
 }
 
-/** A thread on show takes up by itself what the member has asked for, and any other one does so once it is open. */
+/** The thread takes up the form with the `wantedID`, at once or when it is opened. */
 async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
   wantedID.value = ID
   await nextTick()
@@ -117,18 +115,11 @@ async function reopenInThread({ ID, address }: LeftForm): Promise<void> {
 /** Opens the form again, with what was in it. */
 export async function reopenLeft(left: LeftForm): Promise<void> {
   if (left.kind === 'thread') return reopenInThread(left)
-  const { ID, address, before, intent, draft, isContinued } = left
-  const drafts = draft && (await draftsInTime())
-  // Without an answer, only the draft of an edit counts as still there.
-  const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
-  // What was left says more than its draft, unless somebody has gone on with that elsewhere.
-  if (present && (isContinued || present.createTime > (draft?.createTime ?? 0)))
-    return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
-  // It may have been sent elsewhere.
-  if (draft && !present)
-    leftForms.value = leftForms.value.map((one) =>
-      one.ID === ID ? { ...one, tried: one.tried ?? triedElsewhere(draft) } : one,
-    )
+  const { ID, address, before, intent, draft } = left
+  const known = draft?.ID ? await lookForDraft(draft) : undefined
+  // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
+  const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
+  if (present) return openDraft(present)
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }
@@ -138,28 +129,11 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
 }
 
-/** What was left of its form on this phone says more than the draft does. */
-export async function continueDraft(draft: TemplateRecord): Promise<void> {
-  const left = leftForms.value.find(
-    (one): one is LeftForm => one.kind === 'form' && one.draft?.ID === draft.ID,
-  )
-  if (left) await reopenLeft(left)
-  else quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
-}
-
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
-  if (left.kind !== 'form' || !(left.draft ?? left.triedItemID)) return
-  const { draft, triedItemID, tried } = left
-  const isIt = ({ ID, itemID }: TemplateRecord) => ID === draft?.ID || itemID === triedItemID
-  // Without an answer its draft counts as unchanged. One that was only tried is found by the answer alone, however late.
-  const drafts = await (draft ? draftsInTime() : fetchDrafts().catch(() => undefined))
-  const present = drafts ? drafts.find(isIt) : draft
-  // A removal that fails is tried again at the next start.
-  if (present && (!draft || present.createTime === draft.createTime))
-    await sentDrafts.remove(present.ID).catch(() => undefined)
-  else if (draft && tried) await sentDrafts.mark({ ID: draft.ID, tried })
+  // If that fails, it is tried again at the next start.
+  if (left.kind === 'form' && left.draft) await sentDrafts.remove(left.draft).catch(() => undefined)
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

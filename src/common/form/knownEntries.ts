@@ -4,7 +4,7 @@ interface KnownKind {
   /** What is counted, such as "task". */
   ID: string
   newestID: number
-  /** The latest that this phone has made, and been told of. */
+  /** The latest that this phone has made, if the answer has named them. */
   made: number[]
 }
 

@@ -50,19 +50,17 @@ interface LeftPicture extends Left {
 
 /** What a form of an item keeps beside what it says. */
 export interface LeftItem {
-  /** Nothing had to fill it any more. */
+  /** No preset or template was outstanding. */
   isFilled: boolean
-  /** Which occurrence it edits, also once that has been moved to another day. */
+  /** The edited occurrence, also once it has been moved to another day. */
   eventID?: number
-  /** What has been drafted of it, or what it continues. */
+  /** Its draft, as last saved. */
   draft?: TemplateRecord
-  /** It was opened from its draft, which alone leads back to what an edit changes. */
-  isContinued: boolean
-  /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
-  triedItemID?: number
+  /** Others had changed the edited item before that draft was opened. */
+  draftMergeConflict: boolean
   /** It was made from this one. */
   template: TemplateRecord | null
-  /** The member has chosen this one, and it was still on its way. */
+  /** The chosen template, if it was still loading. */
   awaited?: TemplateRecord | number
 }
 
@@ -72,19 +70,19 @@ export interface LeftItem {
  */
 export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents> {
   kind: 'form' | 'files' | 'thread'
-  /** That of its screen, or of the thread. */
+  /** Of its screen, or of its thread. */
   address: string
-  /** Whoever is done with the form has come from there. */
+  /** The address that the member had come from. */
   before: string | null
   /** Who has asked for the item. */
   intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** The very objects that the form writes to, for as long as the app runs, and what they say by now. */
+  /** While the app runs: the very objects that the form writes to, and what they say by now. */
   live?: () => { parts: object; keep: () => Partial<KeptContents> }
 }
 
 export type LeftInput = LeftForm | LeftWords | LeftPicture
 
-/** What has been left without being saved, and the member has neither taken up nor let go. */
+/** Forms that were left unsaved, and that the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly LeftInput[]>([])
 
 const newLeft = (title: string, words: string): Left => ({ ID: uuid.generate(), run, title, words })
@@ -97,10 +95,10 @@ export function forgetLeft(ID: string): void {
   leftForms.value = leftForms.value.filter((left) => left.ID !== ID)
 }
 
-/** The one that the member has asked for. */
+/** The ID of the left form that the member has asked for. */
 export const wantedID = ref<string>()
 
-/** Of what has only been typed in a thread, nobody has to hear elsewhere. It waits there. */
+/** Whether every screen offers it. What has only been typed in a thread waits there. */
 export const isOffered = ({ kind, ID, tried }: LeftInput): boolean =>
   kind !== 'thread' || tried !== undefined || ID === wantedID.value
 
@@ -112,15 +110,15 @@ export function waitingAt(address: string): LeftForm | undefined {
   return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
-/** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
-export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
-  const kept: LeftWords = { kind: 'words', ...newLeft(title, words), isGone }
-  leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
+/** For what cannot be opened again, or `isGone`: its words can still be read and copied. */
+export function offerWords(title: string, words: string, isGone?: true): void {
+  offer({ kind: 'words', ...newLeft(title, words), isGone })
 }
 
-/** Offers what was written for something that is gone, so that it can be copied. */
-export function offerWords(title: string, words: string): void {
-  offer({ kind: 'words', ...newLeft(title, words), isGone: true })
+/** The form that was to take it in goes on under its ID. */
+export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
+  forgetLeft(ID)
+  offerWords(title, words, isGone)
 }
 
 let bring: (late: LeftPicture) => void
@@ -133,7 +131,7 @@ export function offerPicture(picture: string): void {
   bring(late)
 }
 
-/** For what has waited for the picture, which may come only after that is open again. */
+/** Calls `use` with the late picture, which may come only after the form that awaits it is open again. */
 export function takePicture(use: (picture: string) => void): void {
   void latePicture.then((late) => {
     if (!leftForms.value.includes(late)) return

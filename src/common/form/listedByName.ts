@@ -4,11 +4,12 @@ import type { TreeOperations } from '@/core/reference/tree'
 import { readAgain } from '../item/readAgain'
 import type { NewEntry, OnceOptions } from './sendOnce'
 
-/** What it gives, whatever is listed. */
+/** What `listedByName` gives, whatever the entries are. */
 export type SendingByName = Pick<OnceOptions<unknown, unknown>, 'newest' | 'catchUp' | 'send'>
 
 interface Named {
-  name: string
+  /** Missing as long as the form is not filled. */
+  name?: string
 }
 
 interface ListedOptions<Entry, Saved> {
@@ -29,23 +30,15 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  /** Those that were there before. */
-  let known: readonly Entry[] | undefined
-  if (!edited)
-    void list().then(
-      (entries) => (known = entries),
-      () => undefined,
-    )
   const read = async ({ name }: Named) =>
     (await list()).map((saved) => ({
       ID: saved.ID,
-      isSame: saved.name.trim() === name.trim(),
+      isSame: saved.name.trim() === name?.trim(),
       title: saved.name,
       saved,
     }))
   return {
-    newest: (): NewEntry<Entry, Named> | undefined =>
-      edited ? undefined : { newestID: known && Math.max(0, ...known.map(({ ID }) => ID)), read },
+    newest: (): NewEntry<Entry, Named> | undefined => (edited ? undefined : { read }),
     async catchUp() {
       const findIt = async () => (await list()).find(({ ID }) => ID === edited)
       if (edited && catchUp) await catchUp(await readAgain(findIt()))

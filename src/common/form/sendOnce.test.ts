@@ -50,7 +50,7 @@ function post(title: string): Post {
 }
 
 /** A form for a post. `tried` is what the phone has kept of it. */
-function openForm(title = 'Frost', tried?: SentTry) {
+function openForm(title = 'Frost', tried?: SentTry, isNamed = true) {
   const form = { title }
   const holder = newHolder(tried)
   const read = vi.fn(({ title: said }: { title: string }) =>
@@ -65,7 +65,7 @@ function openForm(title = 'Frost', tried?: SentTry) {
     input: { contents: () => form },
     holder,
     newest: () => ({ kind, read }),
-    idOf: ({ ID }: Post) => ID,
+    idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
     excerpt: () => form.title,
     send: save,
   })
@@ -133,13 +133,13 @@ afterEach(() => dialogs.dismissAll('cancel', { force: true }))
 const between: [name: string, happens: (form: Form) => unknown, posts: string[]][] = [
   ['nothing', () => undefined, ['Frost']],
   ['a change of its words', ({ form }) => (form.title = 'Black ice'), ['Black ice']],
-  [
-    'three others from this phone',
+  ...[true, false].map((isNamed): (typeof between)[number] => [
+    `three others from this phone, which the answers ${isNamed ? '' : 'do not '}name`,
     async () => {
-      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title).send()
+      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title, undefined, isNamed).send()
     },
     ['Frost', 'Frost', 'Rain', 'Snow'],
-  ],
+  ]),
 ]
 
 test.each(
@@ -164,6 +164,14 @@ test.each(
     expect(form.holder.tried).toBeUndefined()
   },
 )
+
+test('what was there is also known of a kind that the phone has not seen before', async () => {
+  const form = openForm()
+  await flushPromises()
+  await loseFirst(form)
+  await form.send()
+  expect(posts.map(({ title }) => title)).toEqual(['Frost', 'Frost'])
+})
 
 test('an entry that grows out of a draft is known by the ID of that', async () => {
   const form = openForm('Frost', { said: { title: 'Frost' }, newestID: 9, draftID: 7 })

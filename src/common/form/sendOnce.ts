@@ -133,17 +133,23 @@ export function createOnce<Saved, Found = never>(
   type Source = NewEntry<Found>
   const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
-  /** Reads a kind of which the phone has seen nothing yet, while the form is being filled. */
+  const newestKnown = async (source?: Source) =>
+    (source?.kind ? await knownEntries.of(source.kind) : source)?.newestID
+
+  let newestAtFirst: number | undefined
+  /** Where the phone knows nothing yet of what was there before, it looks while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
-    if (source?.kind && !(await knownEntries.of(source.kind))) await source.read(contentsNow())
+    if (!source || (await newestKnown(source)) !== undefined) return
+    const entries = await source.read(contentsNow())
+    newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
   }
   getToKnow().catch(() => undefined)
 
   async function sendNew(source?: Source): Promise<Saved> {
     // What was to be new has been looked for by now, and has not arrived.
     const former = source ? undefined : holder.tried
-    const { newestID } = (source?.kind ? await knownEntries.of(source.kind) : source) ?? {}
+    const newestID = (await newestKnown(source)) ?? newestAtFirst
     return attempt({ newestID, draftID: draftItem?.() }, former)
   }
 
@@ -194,6 +200,14 @@ export function createOnce<Saved, Found = never>(
     return attempt({ ...former, arrived }, holder.tried)
   }
 
+  /** Not every answer names what it has made. */
+  async function noteMade({ kind, read }: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
+    if (!kind) return
+    const news = ID ? [] : await read(holder.tried?.said ?? {})
+    const made = ID ?? Math.max(0, ...(news ?? []).filter(({ isSame }) => isSame).map((entry) => entry.ID))
+    if (made) knownEntries.noteMade(kind, made)
+  }
+
   async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow()))
@@ -213,8 +227,7 @@ export function createOnce<Saved, Found = never>(
       // What a try without an answer has made anew is found when it is sent.
       if (!former || !source) await catchUp?.()
       const saved = await (former ? sendAgain(former, source) : sendNew(source))
-      const ID = holder.tried?.arrived?.ID ?? idOf?.(saved)
-      if (source?.kind && ID) knownEntries.noteMade(source.kind, ID)
+      if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
       holder.noteTry()
       return saved
     } catch (failure) {

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import type { LockTarget } from '@/shell/form/postWriteLock'
 import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -14,9 +15,9 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
    * says that the member has just chosen that.
    */
   fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
-  /** Takes over what it has beside them, such as files. */
+  /** Takes over what the item has beside its fields, such as files. */
   adopt: (detail: Detail, source?: TemplateRecord) => void
-  /** Takes over what others have made of that since. */
+  /** Takes over what others have changed beside the fields since. */
   catchUpBeside?: (detail: Detail) => unknown
   /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
   about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
@@ -30,8 +31,18 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nothing until it has been read. */
   const edited = shallowRef<Detail>()
   const facts = computed(() => edited.value && options.about(edited.value))
-  let hasBeenSent = options.record.left?.tried !== undefined
+  /** Which occurrence is to be changed, also once that has been moved to another day. */
+  let eventID = options.record.left?.eventID
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
+
+  /** Reads what is to be changed. Its address may leave the day to the server, or be older than the present one. */
+  async function readItem(item: ItemKey): Promise<Detail> {
+    const detail = await readOccurrence(options, item, eventID)
+    const now = options.about(detail)
+    item.dayID = now.dayID
+    eventID = now.eventID
+    return detail
+  }
 
   /** Gives what it says, and what puts that into the form. */
   async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
@@ -43,20 +54,22 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
-  async function catchUp(item: ItemKey): Promise<void> {
-    const known = facts.value?.itemID === item.ID ? facts.value : undefined
-    const detail = await readAgain(readOccurrence(options, item, known?.eventID))
-    item.dayID = options.about(detail).dayID
-    const now = await options.fieldsOf(detail)
-    // The form of a new item says all but its words in its own way.
-    if (!edited.value) input.catchUp(wordsAmong(now))
-    // The draft of an edit fills the form, and so says nothing of what it is to replace.
-    else if (known ?? hasBeenSent) input.catchUp(now)
-    else input.compareWith(now)
-    hasBeenSent = true
-    if (edited.value) await options.catchUpBeside?.(detail)
+  /** What the draft of an edit is to change. It may be gone by now. */
+  async function readOriginal(item: ItemKey): Promise<object> {
+    const detail = await readAgain(readItem(item)).catch((failure: unknown) => {
+      if (!(failure instanceof WordedFailure)) throw failure
+    })
+    return detail ? options.fieldsOf(detail) : {}
   }
 
-  return { edited, facts, isClosed, contentOf, catchUp }
+  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
+  async function catchUp(item: ItemKey, isEdit: boolean): Promise<void> {
+    const detail = await readAgain(readItem(item))
+    const now = await options.fieldsOf(detail)
+    // The form of a new item says all but its words in its own way.
+    input.catchUp(isEdit ? now : wordsAmong(now))
+    if (isEdit) await options.catchUpBeside?.(detail)
+  }
+
+  return { edited, facts, isClosed, eventID: () => eventID, contentOf, readItem, readOriginal, catchUp }
 }

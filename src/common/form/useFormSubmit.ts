@@ -12,6 +12,7 @@ import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
 import { createOnce, type OnceOptions } from './sendOnce'
+import { wordsIn } from './wordsIn'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =
@@ -43,7 +44,7 @@ export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Fo
 /** On a slow line, a new phone takes this long to read what a form is filled with. */
 const LONGEST_FILLING_MS = 20_000
 
-/** What fills the form may never come. It still does so if it comes later. */
+/** Calls the save off after `LONGEST_FILLING_MS`. The form is filled all the same if that comes later. */
 async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
   const isFilled = await within(LONGEST_FILLING_MS, filling)
   if (isFilled !== undefined) return isFilled
@@ -58,7 +59,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
-    { ...options, holder: form },
+    { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },
     // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )

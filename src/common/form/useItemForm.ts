@@ -8,15 +8,15 @@ import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { DraftFacts } from '../templates/form/draftRecord'
 import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
-import { toOriginal, type ItemKey } from './itemKey'
+import { toItemKey, toOriginal, type ItemKey } from './itemKey'
 import type { LeftItem } from './leftForms'
-import { readOccurrence } from './readOccurrence'
 import { saveAsDraft, type DraftOptions } from './saveAsDraft'
 import { createStoredItem, type StoredItemOptions } from './storedItem'
 
@@ -56,7 +56,8 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const { edited, facts, isClosed, contentOf, catchUp } = createStoredItem(options)
+  const item = createStoredItem(options)
+  const { edited, facts, isClosed, contentOf, catchUp } = item
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
 
   const templates = useFormTemplates<Answer>({
@@ -72,44 +73,46 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     },
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request) => saveAsDraft(options, request),
-    draftFacts: () => ({
+    draftFacts: (): DraftFacts => ({
       tmObject: form,
-      editedItem: edit && toOriginal(edit),
-      editedItemTemplateID: facts.value?.templateID,
-      asked: whenSaved.factsIn(intent?.infos),
+      editedItem: original && toOriginal(original),
+      editedItemTemplateID: templates.templateID.value ?? facts.value?.templateID,
+      asked: templates.asked ?? whenSaved.factsIn(intent?.infos),
     }),
     left,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: () => !isFilled.value || isClosed(),
   })
   const { lastSavedDraft, isEditingDraft, isDraftEdit } = templates
+  // The draft of an edit changes the item that it was made from, unless that has changed since.
+  const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
+  const target = templates.draftMergeConflict ? undefined : original
 
   useOpenForm({
     keep: (): LeftItem => ({
       draft: lastSavedDraft.value,
-      isContinued: isEditingDraft,
-      triedItemID: templates.triedItem(),
+      draftMergeConflict: templates.draftMergeConflict,
       template: templates.template.value,
       awaited: templates.awaited.value,
       isFilled: isFilled.value,
-      eventID: facts.value?.eventID,
+      eventID: item.eventID(),
     }),
   })
 
-  /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
+  /** Gives what others may have changed since the form was left. */
   async function fillFrom(key: ItemKey): Promise<object> {
-    const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
+    const reading = (isDraftEdit ? options.read(key) : item.readItem(key)).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail] = await Promise.all([reading, prepare?.load()])
-    // The address may leave the day to the server, or be older than the item's present one.
-    key.dayID = options.about(detail).dayID
-    const draft = isDraftEdit ? lastSavedDraft.value : undefined
-    const { fields, put } = await contentOf(detail, draft)
+    // The draft of an edit fills the form, and says nothing of what it is to replace.
+    const replacing = isDraftEdit && (target ? item.readOriginal(target) : {})
+    const [detail, replaced] = await Promise.all([reading, replacing, prepare?.load()])
+    const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)
     if (!left?.live) input.fill(put)
+    if (!left?.live && replaced) input.compareWith(replaced)
     edited.value = detail
-    return draft ? {} : fields
+    return replaced || fields
   }
 
   async function fillAnew(): Promise<void> {
@@ -122,9 +125,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
 
   async function fill(): Promise<void> {
     const saved = await (edit ? fillFrom(edit) : fillAnew())
-    // Another phone may have gone on with the draft that was left here.
-    const isOutdated = (lastSavedDraft.value?.createTime ?? 0) > (left?.draft?.createTime ?? Infinity)
-    if (isOutdated || isClosed()) record.refuse()
+    if (isClosed()) record.refuse()
     else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
@@ -155,7 +156,8 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   return {
     record,
     check,
-    edit,
+    original,
+    target,
     edited,
     isClosed,
     intent,

@@ -25,7 +25,7 @@ export interface SaveExtras {
 }
 
 export interface SavedItem {
-  /** For whoever has asked for the item. */
+  /** For the screen that has asked for the item. */
   answer: object
   /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
   saved?: { record: object; ref: ItemRef }
@@ -50,13 +50,10 @@ const LONG_PREPARATION_MS = 1000
 
 /** Saves what the form of an item says, from the tap on the header's button until the saved item is open. */
 export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
-  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp } = itemForm
+  const { record, check, original, target, intent, listPath, frame, attachOrigin, catchUp } = itemForm
   const { templates } = frame
   const open = useOpenForm()
   if (intent?.infos.askedBy) rememberTry(open, intent.infos.askedBy)
-  // The draft of an edit changes the item that it was made from, unless that has changed since.
-  const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
-  const target = templates.draftMergeConflict ? undefined : original
 
   const { submit, isSaving } = useFormSubmit({
     ...check,
@@ -67,7 +64,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     catchUp(arrived) {
       const ref = arrived?.saved.saved?.ref
       const item = target ?? (ref && { ID: toItemKey(ref).ID })
-      return item && catchUp(item)
+      return item && catchUp(item, target !== undefined)
     },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,
@@ -78,7 +75,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       let ticket = await record.prepareFiles(false)
       if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
         const before = copyOf(record.input.contents())
-        await catchUp(target)
+        await catchUp(target, true)
         // The checklist is stored by then, without what others have made of it.
         if (!saysSame(record.input.contents(), before)) ticket = await record.prepareFiles(false)
       }

@@ -4,52 +4,55 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import { isDraft, isNewer } from '../templates/templatesApi'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
 
 export interface KeptInput {
-  /** What was left of the form, if it is opened for that. */
+  /** The left form that this one takes up. */
   left?: LeftForm
   /** Puts back what was left, exactly as it was, and takes over what others have `saved` since. */
   resume: (saved: object) => void
-  /** The form cannot take it in, so the member can only read and copy it. */
+  /** For a form that can't take in what was left: the member can then only read and copy that. */
   refuse: (isGone?: true) => void
 }
 
 interface Circumstances {
-  kind?: LeftForm['kind']
   /** It changes what is stored, which fills it from the start. Others may have changed that since. */
   isEdit?: boolean
-  /** It changes what is still to be read, and calls `resume` after that. */
+  /** The form changes an entry that it has to read first, and calls `resume` after that. */
   isRead?: boolean
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** For what is written in a thread, whose address does not say so: the ID of what it takes up. */
-  leftID?: string
+  /** For what is written in a thread: where that is, which the screen's address may not say, and the ID of what it takes up. */
+  thread?: { address: () => string; leftID?: string }
 }
 
 /**
- * Makes what the member enters in the calling screen's form. It outlives the screen and the app, until it is saved or let go. A
- * form that is opened for what has been left takes that up.
+ * Makes the input of the calling screen's form, and keeps it beyond the screen and the end of the app, until it is saved or let
+ * go. A form that is opened again takes up what was left.
  */
 export function useKeptInput<Parts extends { input: FormInput }>(
   create: () => Parts,
-  { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
+  { isEdit, isRead, title, isSecret, thread }: Circumstances = {},
 ): Parts & KeptInput {
   const form = useOpenForm()
   const { reopened, ...way } = readAddress()
-  const wantedID = kind === 'thread' ? leftID : reopened
+  const [kind, wantedID] = thread ? (['thread', thread.leftID] as const) : (['form', reopened] as const)
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
-    one.kind === kind && (one.ID === wantedID || (one.draft !== undefined && one.draft.ID === continued?.ID))
-  const left = leftForms.value.find(isIt)
-  if (left) {
-    form.describe({ ID: left.ID })
-    form.noteTry(left.tried)
-  }
+    one.kind === kind &&
+    (one.ID === wantedID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
+  const found = leftForms.value.find(isIt)
+  form.noteTry(found?.tried)
+  // What another phone has made of its draft since is not to be replaced.
+  const isOutdated = found?.draft && continued && isNewer(continued, found.draft)
+  if (isOutdated) keepWords(found)
+  const left = isOutdated ? undefined : found
+  if (left) form.describe({ ID: left.ID })
   const live = left?.live?.().parts as Parts | undefined
   const parts = live ?? create()
   const { input } = parts
@@ -62,6 +65,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
     keep: (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
       kind,
       ...way,
+      ...(thread && { address: thread.address() }),
       intent: way.intent ?? left?.intent,
       live: () => ({ parts, keep }),
       ...(title?.() && { title: title() }),

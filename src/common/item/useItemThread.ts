@@ -29,9 +29,12 @@ export function useItemThread<Detail>(
     if (commented) show(commented, { background: isFromBackground.value })
   })
 
+  const isGone = () => meansNotFound(failure.value)
+  watch(commentApi, (api) => api && (api.options.isGone = isGone))
+
   /** With an item that is gone its thread goes, too. What waits there can still be copied. */
   async function offerWritten(): Promise<void> {
-    if (!meansNotFound(failure.value)) return
+    if (!isGone()) return
     await nextTick()
     const findNext = () => waitingAt(commentApi.value?.getAddress() ?? '')
     for (let left = findNext(); left; left = findNext()) keepWords(left, true)

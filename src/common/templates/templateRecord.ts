@@ -15,7 +15,7 @@ export interface TemplateOptions {
   /** Of a draft that edits a series: "future" for this occurrence and the following ones. */
   editMode?: unknown
   isPeriodicSave?: WireFlag
-  /** What follows for whoever has asked for a new item, once it is saved. */
+  /** For `whenSaved`, if another screen has asked for the new item. */
   asked?: IntentInfos
 
   /** The schedule of a draft. */

@@ -66,7 +66,7 @@ describe('a create form', () => {
     vi.useRealTimers()
   })
 
-  async function openForm(draft?: TemplateRecord, triedItemID?: number) {
+  async function openForm(draft?: TemplateRecord, drafted?: TemplateRecord) {
     const server: Record<string, unknown> = {
       'zub.json': {
         success: true,
@@ -96,7 +96,7 @@ describe('a create form', () => {
         input: createFormInput(() => ({})),
         loader: ({ path }: { path: string }) => Promise.resolve(() => void loaded.push(path)),
         submitForTemplate,
-        left: { triedItemID },
+        left: { draft: drafted },
         hasEntries: () => hasEntries.current,
       }),
     )
@@ -176,7 +176,10 @@ describe('a create form', () => {
   })
 
   it('deletes a draft whose answer was lost with the app', async () => {
-    const { form, server, requestsTo } = await openForm(undefined, 77)
+    const { form, server, requestsTo } = await openForm(
+      undefined,
+      record({ ID: 0, itemID: 77, isDraft: true }),
+    )
     server['templates/drafts.json'] = { drafts: { task: [wire({ ID: 50, itemID: 77, isDraft: true })] } }
     await form.finish()
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])

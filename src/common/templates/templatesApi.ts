@@ -87,7 +87,7 @@ export async function deleteTemplate(kind: TemplateKind, { ID }: TemplateRecord)
   ensureSuccess(await ajax(path`templates/deleteTemplate_${kind}`).post({ templateID: ID }))
 }
 
-export async function deleteDraft({ ID }: Pick<TemplateRecord, 'ID'>): Promise<void> {
+export async function deleteDraft({ ID }: Pick<DraftKey, 'ID'>): Promise<void> {
   ensureSuccess(await ajax('templates/deleteDraft').post({ templateID: ID }))
   rootBus.emit('draftChange')
 }
@@ -99,9 +99,28 @@ export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   return drafts && toList(drafts).flatMap((group) => readEach(group, toTemplate))
 }
 
-/** The same for whoever waits: nothing if no answer comes in time. */
-export const draftsInTime = (): Promise<TemplateRecord[] | undefined> =>
-  within(LONGEST_LOOK_MS, fetchDrafts()).catch(() => undefined)
+/** What a phone last knew of its draft. Its `ID` and `createTime` are 0 as long as no answer has told them. */
+export type DraftKey = Pick<TemplateRecord, 'ID' | 'itemID' | 'createTime'>
+
+export const isDraft =
+  (mine: DraftKey) =>
+  ({ ID, itemID }: DraftKey): boolean =>
+    mine.ID ? ID === mine.ID : itemID === mine.itemID
+
+/** Whether somebody has gone on with the draft elsewhere. What this phone has saved last may have no time. */
+export const isNewer = (present: DraftKey, mine: DraftKey): boolean =>
+  mine.createTime > 0 && present.createTime > mine.createTime
+
+/**
+ * What has become of a draft, and whether somebody has gone on with it elsewhere. Nothing if no answer comes in time. One without
+ * an ID is found by the answer alone, however late that comes.
+ */
+export async function lookForDraft(mine: DraftKey) {
+  const reading = fetchDrafts()
+  const drafts = await (mine.ID ? within(LONGEST_LOOK_MS, reading).catch(() => undefined) : reading)
+  const present = drafts?.find(isDraft(mine))
+  return drafts && { present, isOthers: present !== undefined && isNewer(present, mine) }
+}
 
 /** The detail answer of the hidden item that holds a record's content. */
 export async function fetchHiddenItem<Detail>(kind: TemplateKind, record: TemplateRecord): Promise<Detail> {

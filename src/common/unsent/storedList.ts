@@ -7,7 +7,7 @@ import { readEach } from '@/lib/wire'
 /** This run of the app. Its window holds a lock of that name for as long as it is there. */
 export const run = uuid.generate()
 
-// Only known to pages that came by a safe line.
+// Browsers have `locks` only on pages that came by https.
 const locks = 'locks' in navigator ? navigator.locks : undefined
 const holdRun = lazy(() => void locks?.request(run, () => new Promise(() => undefined)))
 
@@ -55,8 +55,8 @@ export function storedList<Entry extends { ID: unknown; run?: string }>(
     update,
 
     /**
-     * Gives what is this run's, and what runs that have ended have left. What another window has is none of it: `onLeft` is
-     * called once that is closed.
+     * Gives the entries of this run, and takes over those of runs that have ended. Another window keeps its own: `onLeft` is called
+     * once that is closed.
      */
     async takeOver(onLeft?: () => unknown): Promise<Entry[]> {
       holdRun()

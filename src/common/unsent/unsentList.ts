@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { run, storedList } from './storedList'
 
-/** What the member has given and the server has not taken yet: on show at once, and kept for the next start of the app. */
+/** Entries that the server does not have yet: on show at once, and kept for the next start of the app. */
 export function unsentList<Entry extends { ID: string; run?: string }>(
   ...place: Parameters<typeof storedList<Entry>>
 ) {

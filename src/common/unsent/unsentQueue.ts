@@ -6,7 +6,7 @@ import type { unsentList } from './unsentList'
 
 export interface UnsentEntry {
   ID: string
-  /** Whose login gave it. Nothing goes out under the name of whoever has logged in since. */
+  /** The member who was logged in. Nothing is sent in the name of the next one. */
   userID: number
   /** The server has said no, so it is not sent again by itself. */
   isRefused?: boolean
@@ -19,7 +19,7 @@ interface QueueRules<Entry, Reply> {
   mayPass?: (entry: Entry, older: Entry) => boolean
   /** Takes the entry from the list once the server has it. What is left there after a failure is sent again. */
   send: (entry: Entry) => Promise<Reply>
-  /** What changes in an entry that has to stay. */
+  /** The fields that change in an entry which could not be sent. */
   held: (entry: Entry) => Partial<Entry>
 }
 

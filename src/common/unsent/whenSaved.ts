@@ -37,13 +37,13 @@ const queue = unsentQueue<Following, unknown>(list, {
 })
 
 /**
- * What is done for whoever has asked for an entry, once it is saved. The asking screen may have gone by then, or the app have
- * ended, so it follows from plain data, which is kept with the form and with its draft, and after that by itself until it is done.
+ * Does what another screen has asked for once the new entry is saved, such as linking it to a room. That screen may have gone by
+ * then, or the app have ended. So the wishes are plain data: kept with the form and its draft, and then here until they are done.
  */
 export const whenSaved = {
   start: queue.start,
 
-  /** What a draft has to keep of the facts. */
+  /** Those for which there is a step, which a draft has to keep. */
   factsIn(infos: IntentInfos = {}): IntentInfos | undefined {
     const facts = Object.entries(infos).filter(([name, value]) => name in followingSteps && value)
     return facts.length ? Object.fromEntries(facts) : undefined

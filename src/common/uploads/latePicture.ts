@@ -13,7 +13,7 @@ export const latePicture = {
     formerSession = getSettings()
   },
 
-  /** For a member who has logged in. Whoever does so instead of the one who took it must not get it. */
+  /** Call it after a login. Only the member who took the picture may get it. */
   receive: lazy(async () => {
     const former = await formerSession
     if (former?.user && former.user.ID === heldSession()?.member.ID) camera.onLatePicture(offerPicture)

@@ -6,8 +6,8 @@ export const hasExpired = (failure: unknown): boolean =>
   failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
 
 /**
- * Holds the ticket that names an upload session. It is fetched when first needed, and then only once. `onRequest` does again
- * what was done under one that has been given up.
+ * Holds the ticket that names an upload session, and fetches it on first use. With each fetch `onRequest` uploads again what
+ * went with a ticket that was given up.
  */
 export function createTicket(
   fetchTicket: () => Promise<string>,
@@ -16,14 +16,14 @@ export function createTicket(
 ) {
   const latest = ref<string | null>()
   /**
-   * The server no longer knows it, or it may hold more than this phone knows of. What is saved with it could be there twice,
-   * or against the member's will.
+   * `latest` has expired, or may hold files that this phone has not heard of. A save with it could attach a file twice, or one
+   * that the member has removed.
    */
   const isGivenUp = ref(false)
   let request: Promise<string> | undefined
   take(given)
 
-  /** For a save. */
+  /** What a save may send: null once `latest` was given up. */
   const current = () => (isGivenUp.value ? null : latest.value)
 
   function take(ticket: string | null | undefined): void {
@@ -50,12 +50,12 @@ export function createTicket(
     return mine
   }
 
-  /** Another request may have renewed it already: a third ticket would strand that one's file. */
+  /** Does nothing if another request has renewed the ticket already: a third one would strand the file of the second. */
   function giveUp(ticket: string): void {
     if (latest.value === ticket) isGivenUp.value = true
   }
 
-  /** Gives the ticket up if it has expired, or if nobody can say what it holds now. */
+  /** Gives the ticket up if it has expired, or if the answer to `send` was lost. */
   async function watch<Answer>(ticket: string, send: () => Promise<Answer>): Promise<Answer> {
     try {
       return await sendWatched(send)
@@ -66,7 +66,7 @@ export function createTicket(
     }
   }
 
-  /** Sends with the ticket, and once more with a new one when the server no longer knows it. */
+  /** Sends with the ticket, and once more with a new one if it has expired. */
   async function sendWith<Answer>(
     send: (ticket: string) => Promise<Answer>,
     mayRenew = true,

@@ -13,12 +13,12 @@ export type UploadParameters = { fileName?: string } & Record<string, unknown>
 /** A file and what was done to it: all that it takes to send it under another ticket. */
 export interface SentFile {
   readonly title: string
-  /** None where it has ended with an earlier run of the app. */
+  /** Missing if it was a `File` of an earlier run of the app. */
   readonly file?: DeviceFile
   readonly parameters?: UploadParameters
-  /** Each is a part of what the one before has left. */
+  /** Each box refers to the picture that the crop before it has left. */
   crops?: readonly CropBox[]
-  /** What it was under the ticket before. Texts may show it. */
+  /** Its record under the former ticket, whose address may stand in the form's text. */
   former?: AttachmentRecord
 }
 
@@ -38,7 +38,7 @@ interface UploadEvents {
   uploadDone: [record: AttachmentRecord]
   uploadError: [transfer: Transfer]
   cancel: [target: Transfer | DeviceFile]
-  /** A file has been sent again, and has another address now. */
+  /** A file was uploaded again under a new ticket, and has another address now. */
   moved: [former: AttachmentRecord, record: AttachmentRecord]
 }
 
@@ -155,7 +155,7 @@ export function createTransferQueue(steps: Steps) {
   return {
     ...lists,
     on: bus.on.bind(bus),
-    /** All that the server does not have yet, in the order in which it is listed. */
+    /** In the order in which the form lists them. */
     unfinished: (): Transfer[] => [...failed, ...uploading, ...queue],
     doUpload,
     attach,

@@ -36,22 +36,21 @@ export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
   }
 }
 
-/** For files that were listed, but are not there any more. */
 export function tellLostFiles(titles: readonly string[]): void {
   if (!titles.length) return
   const files = titles.join(', ')
   void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
 }
 
-/** By its ID, which a profile picture lacks. */
+/** Compares by `ID`. A profile picture has none, and so is never among them. */
 const isAmong =
   (files: readonly AttachmentRecord[]) =>
   ({ ID }: AttachmentRecord): boolean =>
     toNumber(ID) > 0 && files.some((file) => toNumber(file.ID) === toNumber(ID))
 
 /**
- * The titles of the files that an item lacks. It may have renamed some, and has hidden references beside them. What was to be
- * `removed` does not stand in for another.
+ * The titles of the `sent` files that are not `stored`. The server may have renamed some, so nothing is missing while there are
+ * as many: hidden references, and files that were to be `removed`, do not count.
  */
 export function missingFiles(
   sent: readonly AttachmentRecord[],
@@ -69,8 +68,8 @@ export function missingFiles(
 }
 
 /**
- * A server stores a text also when the ticket of its files has expired, and then leaves these as they were. Of what the item had
- * `before`, others may have removed some.
+ * Names the files that a save has neither attached nor removed, as happens when their ticket has expired. A file that the item
+ * had `before` is not called missing: others may have removed it.
  */
 export function tellMissingFiles(
   sent: readonly AttachmentRecord[],
@@ -88,7 +87,7 @@ export function tellMissingFiles(
   )
 }
 
-/** The same once it can be read what is `stored`. The member may be anywhere by the time that this gets through. */
+/** Calls `tellMissingFiles` once `readStored` gets through. The member may have left the screen by then. */
 export function lookForFiles(
   sent: readonly AttachmentRecord[],
   before: readonly AttachmentRecord[],

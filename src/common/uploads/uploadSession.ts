@@ -23,18 +23,18 @@ const requestFailed = (cause: unknown) => Promise.reject(new Error('request fail
 const idsOf = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
 
 interface ReferenceOptions {
-  /** Keeps it out of the member's list of attachments. */
+  /** Keeps the reference out of the member's list of attachments. */
   hidden?: boolean
   /** The earlier reference whose place it takes. */
   replaced?: AttachmentRecord
-  /** The item that gets it at once, without waiting for a save. */
+  /** The item to which the server attaches the reference at once, without a save. */
   directlyAddTo?: object | null
 }
 
-/** The file transfers, as the session sees them. */
+/** What the session needs of `uploads.ts`, which sends the files. */
 interface Transfers {
   sendAgain: (sources: readonly SentFile[]) => Promise<unknown>
-  /** The form is not ready before the task has ended. */
+  /** Counts `task` as an unfinished upload. */
   whileUnready: (task: () => Promise<unknown>) => Promise<void>
 }
 
@@ -50,13 +50,13 @@ export function createUploadSession(
   const subject = shallowRef({ ...firstSubject })
   const files = createUploadedFiles()
   const { uploaded, maxFiles, indexOf, keep, drop, isSent, noteCrop } = files
-  /** What a ticket holds beside its files: references, and removals of what the item has. Each new one gets them, too. */
+  /** Adds a reference to the ticket, or removes a file of the stored item under it. Each new ticket takes all these steps again. */
   let steps: ((ticket: string) => Promise<unknown>)[] = []
-  /** What the item has already, also if it has been taken out here. */
+  /** The files of the stored item, including those that the member has taken out. */
   let own: readonly AttachmentRecord[] = []
-  /** They are a template's or a draft's, so the item gets them only with the save. */
+  /** `own` are those of a template or a draft, which a new item gets only with its save. */
   let isBorrowed = false
-  /** What an item has if a save under the present ticket has arrived, although no answer said so. */
+  /** The files of a save whose answer was lost, and which may have attached them. */
   const perhapsSaved = new Map<string, AttachmentRecord>()
   const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
   let resending: Promise<unknown> | undefined
@@ -67,15 +67,15 @@ export function createUploadSession(
     return fetched ?? ''
   }
 
-  /** What the server refuses must not keep the files from going out. */
+  /** A step that the server refuses must not keep the files from being sent. */
   function passOver(failure: unknown): void {
     if (!isFinalRefusal(failure) || hasExpired(failure)) throw failure
     console.error(String(failure))
   }
 
-  /** They have gone with their ticket: still listed, they would seem to be saved. */
+  /** The uploaded files have gone with their ticket. They leave the list, or they would seem to be saved, and are sent again. */
   function sendFilesAgain(): void {
-    // The item would have each of them twice.
+    // If that save has arrived, the item would have these twice.
     steps.push(...[...perhapsSaved.values()].map(removalOf))
     perhapsSaved.clear()
     const sent = files.sentFiles()
@@ -83,28 +83,28 @@ export function createUploadSession(
     drop(...sent.map(({ former }) => former))
     const all = transfers.sendAgain(sent)
     resending = all
-    // Each that fails is listed, and holds nothing up any longer.
+    // A file that fails shows in the form, and no longer holds up a save.
     all.catch(() => resending === all && (resending = undefined))
   }
 
-  /** For what leads to a save, which must not overtake the files. */
+  /** For a save, which must not overtake the files: waits until those that are sent again are under the ticket. */
   async function getTicket(): Promise<string> {
     await ticket.get()
     await resending
     return ticket.get()
   }
 
-  /** Whether anything was done under a ticket that has been given up. */
+  /** Whether the ticket was given up that holds the files and the `steps`. */
   const lacksTicket = () => !ticket.current() && (steps.length > 0 || uploaded.value.some(isSent))
 
-  /** Takes a new one, which then gets all of it. */
+  /** Then fetches a new ticket, under which the files and `steps` are sent again. */
   async function renew(): Promise<void> {
     if (lacksTicket()) await transfers.whileUnready(getTicket)
   }
 
   const renewSoon = () => void renew().catch(() => undefined)
 
-  /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
+  /** If the request costs the ticket, everything else under it is sent again without the member's doing. */
   const send = <Answer>(request: (current: string) => Promise<Answer>) =>
     ticket.sendWith(request).finally(renewSoon)
 
@@ -121,7 +121,7 @@ export function createUploadSession(
     return answer
   }
 
-  /** The record's number also after it has left the list, or has come under another ticket. */
+  /** Reads the record's `index` when it is needed, since a new ticket changes it. Without one, its present position counts. */
   function numberOf(record: AttachmentRecord): () => number {
     const index = indexOf(record)
     return () => toNumber(record.index) || index
@@ -186,7 +186,7 @@ export function createUploadSession(
       record: AttachmentRecord,
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
-      // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
+      // A ticket that was given up still holds the picture, until that is sent again.
       const current = ticket.latest.value || (await ticket.get())
       const crop = () =>
         postUpload(base.value, 'cropImage', {
@@ -198,7 +198,7 @@ export function createUploadSession(
           ...subject.value,
         })
       const answer = await ticket.watch(current, crop).catch((failure: unknown) => {
-        // It may have been cropped, and the next crop would cut away too much: it is sent again as a whole.
+        // The server may have cropped it, and would cut away too much the next time. So the whole picture is sent again.
         renewSoon()
         throw failure
       })
@@ -212,7 +212,7 @@ export function createUploadSession(
       if (!uploaded.value.includes(record)) return 'not found'
       const wentWithTicket = isSent(record) && !ticket.current()
       if (!wentWithTicket) await send(removalOf(record)).catch(requestFailed)
-      // It may have been sent again meanwhile.
+      // A new ticket may have replaced the record meanwhile.
       if (!uploaded.value.includes(record)) return requestFailed(undefined)
       takeOut(record)
       return 'done'
@@ -239,7 +239,7 @@ export function createUploadSession(
       return 'done'
     },
 
-    /** For an item that is being edited: what it has already. */
+    /** Lists the files of a stored item. `areBorrowed` marks those of a template or a draft. */
     setUploaded: (records: readonly AttachmentRecord[], areBorrowed = false): void => {
       uploaded.value = [...records]
       own = uploaded.value
@@ -247,7 +247,7 @@ export function createUploadSession(
       steps = []
       perhapsSaved.clear()
     },
-    /** For a save that was refused because of its ticket: another one, under which all is done again. */
+    /** For a save that was refused because its ticket has expired. */
     renewTicket: async (): Promise<string | null | undefined> => {
       if (ticket.latest.value) ticket.giveUp(ticket.latest.value)
       await renew()
@@ -259,7 +259,7 @@ export function createUploadSession(
       for (const record of uploaded.value.filter((one) => !own.includes(one)))
         perhapsSaved.set(Object.values(idsOf(record)).join(), { ...record, index: indexOf(record) })
     },
-    /** Only the newest so many are kept. */
+    /** Of more files than `count`, the newest are kept. */
     setMaxFiles: (count: number): void => {
       maxFiles.value = count
     },

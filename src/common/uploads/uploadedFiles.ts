@@ -4,25 +4,25 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { SentFile } from './transferQueue'
 import type { CropBox, UploadSubject } from './uploadWire'
 
-/** What a draft keeps of its uploads. */
+/** The files of a form, as the phone keeps them beyond the end of the app. */
 export interface KeptFiles {
-  /** None if it may hold more than is listed here. The files are then sent again. */
+  /** None if it may hold more files than `sent`, which are then sent again under a new one. */
   ticket?: string | null
   subject?: UploadSubject
-  /** What the item has already. */
+  /** The files of the stored item. */
   own?: readonly AttachmentRecord[]
-  /** It gets them only with the save. */
+  /** `own` are those of a template or a draft, which a new item gets only with its save. */
   isBorrowed?: boolean
-  /** The places of those among them that the member has taken out. */
+  /** The positions in `own` of those that the member has taken out. */
   removed?: readonly number[]
   sent?: readonly SentFile[]
-  /** What the server does not have yet. */
+  /** Those that have failed or were still on their way. */
   unsent?: readonly SentFile[]
-  /** The phone may have ended the app behind the camera, and then has a picture for it. */
+  /** The camera was open. If the phone ended the app behind it, the late picture belongs here. */
   awaitsPicture?: boolean
 }
 
-/** The store has room for texts and addresses only, and the page's own files end with the app. */
+/** Only the address of a file on the phone is kept: the store has no room for contents, and a `File` ends with the app. */
 export const toStored = ({ title, file, parameters, crops, former }: SentFile): SentFile => ({
   title,
   file: typeof file === 'string' ? file : undefined,
@@ -35,7 +35,7 @@ export const toStored = ({ title, file, parameters, crops, former }: SentFile): 
 export function createUploadedFiles() {
   const uploaded = ref<AttachmentRecord[]>([])
   const maxFiles = ref(Infinity)
-  /** What the files of the present ticket were made from. */
+  /** What the uploaded files were sent from. Those of the stored item have no source. */
   const sources = new WeakMap<AttachmentRecord, SentFile>()
 
   const sentFiles = () =>

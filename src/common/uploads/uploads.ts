@@ -37,14 +37,14 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     send: ({ file, title, parameters }, { signal, onProgress }) =>
       session.ticket.sendWith(async (current) => {
         signal.throwIfAborted()
-        // Nobody hears any more whether it has arrived.
+        // The file may arrive all the same, and the ticket would then hold more than the form lists.
         signal.addEventListener('abort', () => session.ticket.giveUp(current))
         const fields = { ...session.subject.value, ...parameters, ticket: current }
         return sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
       }),
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0, openCameras: 0 })
-  /** What the member has agreed to leave out. What they add later is asked about anew. */
+  /** The unfinished uploads that the member has agreed to leave out. Later ones are asked about anew. */
   const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
   const editor = shallowRef<BoundEditor>()
   let isClaimed = false
@@ -90,7 +90,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
   }
 
-  /** What the member has added here, whether the server has it or not. */
+  /** The files that the member has added, uploaded or not. */
   const chosen = (): SentFile[] => [...session.files.sentFiles(), ...transfers.unfinished()]
 
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
@@ -111,7 +111,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     sendAgain([transfer]).catch(() => undefined)
   }
 
-  /** What is still on its way belongs to the old ticket, and ends. */
+  /** Goes on with other files, under a new ticket. Running uploads end with the old one. */
   function startAfresh(
     next: UploadSubject,
     files: readonly AttachmentRecord[] = [],
@@ -125,8 +125,8 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   }
 
   /**
-   * Whether anything that is the member's own would go for these files, since a ticket copies those of one item only. The member
-   * then hears which do not come.
+   * Whether `files` have to stay out. A ticket copies the files of one item only, and those of a continued draft come first. The
+   * member is told which do not come.
    */
   function leavesOut(files: readonly AttachmentRecord[]): boolean {
     const { uploaded, isSent } = session.files
@@ -161,7 +161,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     cancelUpload,
     retry,
 
-    /** For a save. None while it may hold a file that is not listed. */
+    /** What a save sends. None while it may hold a file that the form does not list. */
     get ticket() {
       return session.ticket.current()
     },
@@ -171,17 +171,17 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return session.files.uploaded.value
     },
 
-    /** Those that the member sees. */
+    /** Without the hidden references. */
     get visible(): readonly AttachmentRecord[] {
       return session.files.uploaded.value.filter(({ hidden }) => !toFlag(hidden))
     },
 
-    /** What the item had, and is to lose with the save. */
+    /** The files of the stored item that the member has taken out. */
     get removed(): readonly AttachmentRecord[] {
       return session.removed()
     },
 
-    /** What the item had before the save. Others may take of it or add to it meanwhile. */
+    /** The files that the stored item had when the form was filled. */
     get before(): readonly AttachmentRecord[] {
       return session.before()
     },
@@ -203,7 +203,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return uploadBatch(chosen, editorEvent === 'paste')
     },
 
-    /** The member is taking a picture. The phone may end the app meanwhile, and hands it over after the next start. */
+    /** The camera is open. If the phone ends the app meanwhile, it hands the picture over after the next start. */
     get awaitsPicture(): boolean {
       return flags.openCameras > 0
     },
@@ -228,7 +228,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }
     },
 
-    /** Where the file stands in the text, it would be broken. */
+    /** Also takes the file out of the text, where it would show as broken. */
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       const outcome = await session.operations.remove(record)
       if (outcome === 'done') editor.value?.takeOut(record)
@@ -245,7 +245,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     chosen,
 
-    /** What it takes to go on after the app has ended. */
+    /** For `restore`, after the app has ended. */
     toKeep: (): KeptFiles => ({
       // A file on its way may arrive, although the app ends before it hears of it.
       ...session.toKeep(transfers.uploading.length > 0),
@@ -253,7 +253,6 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       awaitsPicture: flags.openCameras > 0,
     }),
 
-    /** Goes on with a kept draft. */
     restore(kept: KeptFiles): void {
       session.restore(kept)
       // A failure shows in `failed`.
@@ -261,7 +260,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       if (kept.awaitsPicture) takePicture((file) => transfers.attach(file))
     },
 
-    /** What a draft has is the member's own, and stays when a template is chosen for it. */
+    /** Has the files of a continued draft stay when the member chooses a template for it. */
     claim(): void {
       isClaimed = true
     },
@@ -282,18 +281,18 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Gives the ticket by which a save attaches the files. */
     prepareFiles: async (isDraft: boolean): Promise<string | undefined> => {
       if (!isDraft && !isComplete()) {
-        // What the form attaches by itself may have cost the ticket, so that the files are on their way again.
+        // A reference that the form attaches by itself may have cost the ticket, so that the files are being sent again.
         await session.operations.getTicket()
         const [first] = transfers.failed
         if (!isComplete() && first) throw first.failure
       }
-      // Whatever the item does not have yet reaches it only through a ticket.
+      // Files that the stored item lacks reach it only through a ticket.
       const present = isDraft ? [] : session.before()
       const lacksAny = session.files.uploaded.value.some((record) => !present.includes(record))
       return lacksAny ? session.operations.getTicket() : (session.ticket.current() ?? undefined)
     },
 
-    /** What uploads the same files again, under a ticket of their own, also after this interface has started afresh. */
+    /** Returns what uploads the present files again under a ticket of their own, also after this interface has started afresh. */
     repeater(): () => Promise<Pick<UploadApi, 'ticket' | 'uploaded'>> {
       const sent = session.files.sentFiles()
       return async () => {
@@ -303,7 +302,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }
     },
 
-    /** As after a chat message has been sent. */
+    /** For the next chat message. */
     reset(): void {
       startAfresh(firstSubject)
       flags.pastedImageCount = 0

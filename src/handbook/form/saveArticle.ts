@@ -6,6 +6,7 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { isListedAs } from '@/ui/markup/inert'
 import type { ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { ArticleForm } from './model/articleForm'
@@ -44,9 +45,9 @@ export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
     const categoryID = said.category ?? handbookCategories.get(said.zubID)?.ID
     const articles = await handbooks.newestIn({ zubID: said.zubID, categoryID })
     return articles.flatMap((article) => {
-      const { title, createrID, createTime } = article.pendingVersion ?? article.curentVersion
+      const { title, text, createrID, createTime } = article.pendingVersion ?? article.curentVersion
       if (createrID !== user.get().ID) return []
-      const isSame = title.trim() === said.title.trim()
+      const isSame = title.trim() === said.title.trim() && isListedAs(said.text, text)
       return { ID: article.ID, isSame, title, time: createTime, saved: toSaved(article) }
     })
   },

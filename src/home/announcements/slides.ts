@@ -1,4 +1,5 @@
 import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
+import { placeholdersOf } from '@/common/announcements/placeholders'
 import { signedPath } from '@/common/attachments/attachmentRecord'
 import { fitImage } from '@/core/http/fitImage'
 import { filled, toList, toNumber } from '@/lib/wire'
@@ -20,7 +21,7 @@ export function toSlide(announcement: AnnouncementRecord, width: number) {
   return {
     ID,
     headline,
-    teaser: teaser ?? undefined,
+    teaser: teaser || placeholdersOf(itemObj ?? {}).teaser,
     picture: pictureOf(announcement, width),
     item: { itemType, ...itemObj },
     createrID: toNumber(itemObj?.createrID),

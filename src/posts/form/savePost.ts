@@ -6,6 +6,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toFlag } from '@/lib/wire'
+import { isListedAs } from '@/ui/markup/inert'
 import { postKindName, postKinds, type PostKind } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
 import { postIn, postsIn, type PostAnswer, type PostListingAnswer } from '../post/postsApi'
@@ -59,7 +60,7 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
       const posts = await Promise.all(filters.map((filter) => read(said, filter)))
       return posts.flat().map((post) => ({
         ID: post.ID,
-        isSame: post.title.trim() === said.title.trim(),
+        isSame: post.title.trim() === said.title.trim() && isListedAs(said.text, post.text),
         title: post.title || postKindName(kind),
         time: post.createTime,
         saved: toSaved({ success: true, [kind]: post }, post),

@@ -7,7 +7,6 @@ import type { LeaveQuestion } from '@/ui/fields/openForms'
 
 const EXCERPT_LENGTH = 80
 
-/** The dialog in the current language. */
 export function configOf(question: LeaveQuestion, formDialog?: OpenDialog): ConfirmDialogConfig {
   const { excerpt, saveDraft, primary } = question
   let text = formDialog

@@ -17,7 +17,7 @@ import { holdPage } from './holdPage'
 import { configOf } from './leaveQuestion'
 
 interface WayOut {
-  /** Only what stands in this dialog ends. */
+  /** Set if only this dialog is left, not the screen. */
   dialog?: OpenDialog
   /** Takes the way again. False when something else holds the member back. */
   take: () => boolean | Promise<boolean>
@@ -28,9 +28,9 @@ type Answers = Map<OpenForm, { id: string; question: LeaveQuestion }>
 
 /** The open question. */
 let asked: ConfirmHandle | undefined
-/** Those of the latest attempt to leave in which the member has answered. */
+/** The answers of the latest attempt to leave. */
 let latest: Answers = new Map()
-/** While the way out is being taken: the forms in these let the member pass. */
+/** The answers whose way out is being taken. Their forms let the member pass. */
 let agreed: Answers | undefined
 
 /** A dialog that has just closed is still there until it has faded. */
@@ -46,7 +46,6 @@ function questionOf(form: OpenForm): LeaveQuestion | undefined {
 const byHeight = (a: OpenForm, b: OpenForm) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: OpenForm) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
-/** By what the member knows the form. */
 export const headlineOf = ({ dialog, question }: OpenForm): string =>
   question?.()?.headline ?? (dialog && titleOf(dialog)) ?? pageHeader.title
 
@@ -59,11 +58,22 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   ],
 })
 
+/** After a lost answer, "Discard" may take nothing back. */
+const hintOf = ({ tried }: OpenForm, { hintText }: LeaveQuestion) =>
+  tried
+    ? t(
+        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
+        'errorHandler',
+      )
+    : hintText
+
 /** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
 async function ask(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
   const isSending = form.phase === 'sending'
   const opened = confirmModal.open(
-    isSending ? questionWhileSending(headlineOf(form)) : configOf(question, form.dialog),
+    isSending
+      ? questionWhileSending(headlineOf(form))
+      : configOf({ ...question, hintText: hintOf(form, question) }, form.dialog),
   )
   asked = opened
   const stop = watch(
@@ -96,7 +106,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     const id = await ask(form, question)
     for (const one of [form, ...latest.keys()]) one.callOff()
     latest = answers
-    // What is written in a thread leads nowhere by itself. Once it is sent, the member goes where they wanted to.
+    // A comment leaves no screen by itself. Once it is sent, the member goes where they wanted to.
     if (!id && form.hasNext && !questionOf(form)) continue
     if (!id || id === 'cancel') return
     answers.set(form, { id, question })
@@ -112,15 +122,15 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
   }
 }
 
-/** What is entered meanwhile would not be in the draft. */
+/** Holds the form's fields meanwhile: what is entered now would not be in the draft. */
 function saveDraft([form, { question }]: [OpenForm, { question: LeaveQuestion }]): unknown {
   const outcome = question.saveDraft?.()
-  // What a field cannot read is about to be mended there.
+  // False: the member has to mend a field first.
   if (outcome !== false) form.startDraft()
   return outcome
 }
 
-/** The member has agreed to it. */
+/** Discards nothing before the way out has been taken. */
 async function leave(answers: Answers, take: WayOut['take']): Promise<void> {
   asked?.dismiss()
   agreed = answers

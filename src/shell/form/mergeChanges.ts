@@ -1,6 +1,6 @@
 import { isRecord } from '@/lib/wire'
 
-/** Members and groups are loaded bit by bit, and are the same all the while. */
+/** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
   typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
 
@@ -10,7 +10,7 @@ export const write = (value: unknown) =>
     isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
   )
 
-/** What tells an entry of a list from the others. Nothing for one that says something only together with them, as a weekday does. */
+/** By what an entry of a list is known. None for flags, which count by their place, as those of the weekdays do. */
 function keyOf(entry: unknown): string | undefined {
   if (typeof entry === 'boolean') return undefined
   if (!isRecord(entry) || isPerson(entry)) return write(entry)
@@ -37,7 +37,7 @@ function changeIn(pieces: string[], before: string[]) {
   return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
 }
 
-/** Who writes in one place of a text leaves the others as they are. In the same place, the member's words stand. */
+/** Keeps both changes where they are in different places of the text. Where they overlap, `mine` stands. */
 function mergeTexts(mine: string, before: string, now: string): string {
   const former = piecesOf(before)
   const [first, second] = [now, mine]

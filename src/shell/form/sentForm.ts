@@ -14,7 +14,7 @@ import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
 import { configOf } from './leaveQuestion'
 import { headlineOf } from './leaving'
 
-/** How a form that has been left is spoken of after a failure, and returned to. */
+/** What the question says that follows the failure of a form which the member has left. */
 export interface SentFormOptions {
   /** The words by which the member knows what they have entered. There may be several forms of a kind. */
   excerpt?: () => string
@@ -56,14 +56,13 @@ async function askWhatNext(
 }
 
 /**
- * For a form that sends what the member has entered. While it does, its fields are held, and whoever leaves it hears that it
- * is on its way. The function returned sends it: after a failure that finds the member gone, they decide what becomes of
- * their input.
+ * Returns what sends the calling form. Meanwhile its fields take no input, and whoever leaves it hears that it is on its way.
+ * If it fails after that, the member decides what becomes of their input.
  */
 export function useSentForm(options: SentFormOptions = {}) {
   const form = useOpenForm()
 
-  /** Nothing if the member has the form before them. */
+  /** None while the form is before the member, who then sees the failure there. */
   function questionAfterFailure(): LeaveQuestion | undefined {
     if (form.phase !== 'away' && !form.hasNext?.()) return undefined
     const question = form.question?.() ?? (form.reopen && {})
@@ -92,7 +91,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     endForm(form)
     if (!isSent) return
     toast.success(t('Saved', 'mobileApp'))
-    // What is on show has not been told of it.
+    // The screen on show may list what was saved.
     rootBus.emit('readAnew', 'outdated')
   }
 
@@ -101,7 +100,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     let isSent = false
     try {
       const saved = await attempt(send, {
-        // By what the member knows it wherever they are by then.
+        // Read now, since the member may be on another screen when it fails.
         headline: headlineOf(form),
         excerpt: options.excerpt?.() ?? (form.dialog && subjectOf(form.dialog)),
         stayText: t('Try again', 'mobileApp'),

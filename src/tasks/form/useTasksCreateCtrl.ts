@@ -48,15 +48,6 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
-  let storedDeadline: number | undefined
-  /** What others have moved stays there for whoever has changed only the repetition. */
-  function followDeadline({ deadline }: TaskRecord): void {
-    if (storedDeadline === undefined) return
-    if (deadline && deadline !== storedDeadline && form.deadline === storedDeadline)
-      schedule.setDeadline(deadline)
-    storedDeadline = deadline
-  }
-
   const stored = shallowRef<TaskRecord>()
   const customFields = useCustomFields(state, input, stored)
   const ofType = () => ({
@@ -103,10 +94,8 @@ function createCtrl() {
     adopt(detail, source) {
       filler.adopt(detail, source)
       stored.value = detail.event
-      storedDeadline = source ? undefined : detail.event.deadline
     },
     catchUpBeside({ event }) {
-      followDeadline(event)
       input.fill(() => {
         attachments.catchUp(event)
         // The draft of an edit knows only those of its own.

@@ -5,14 +5,14 @@ let submitted: Element | undefined
 
 const MAIN_BUTTON = '.app-button:is(.primary, [type="submit"], header *)'
 
-/** These would send what surrounds a field, or take the field out of sight. */
+/** Buttons that send what surrounds a field, and heads and tabs that hide it. */
 const LEADS_ON = `${MAIN_BUTTON}, .fold-section > .head, [role="tab"]`
 
 /** The fields in sight whose text they cannot read (`useTypedValue`). */
 export const mistypedIn = (place: ParentNode): HTMLElement[] =>
   [...place.querySelectorAll<HTMLElement>('[data-mistyped]')].filter((field) => field.checkVisibility())
 
-/** The field says what is wrong once it has been left, as it has not by Enter. */
+/** A field shows its error once it has lost the focus, which Enter leaves there. */
 export function leadToMistyped(field: HTMLElement): void {
   field.blur()
   field.focus()

@@ -36,23 +36,23 @@ export interface LeaveQuestion {
 interface FormFacts {
   /** Stays the same when it is opened again. */
   ID: string
-  /** Comes before it is left. Nothing while there is nothing to lose. */
+  /** What the member is asked before they leave the form. Undefined while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
-  /** Whether there is anything to keep, also where nobody has to be asked: it waits where it was written. */
+  /** Whether there is anything to keep on the phone, also while `question` is undefined. */
   hasWords?: () => boolean
   /** All that the member can change. */
   contents?: () => object
-  /** What it takes to fill it again, for a form that can be opened anew. Each part adds its own. */
+  /** Plain data that fills the form when it is opened again. Each part of the form adds its own. */
   keep?: () => object
-  /** Those that are to go with it. An address tells where one lies on the phone. */
+  /** The files to be sent. A text is the address of one on the phone. */
   files?: () => readonly { title: string; file?: File | string }[]
   /** Shows it again as it was, once the member has gone. A form with drafts needs none. */
   reopen?: () => Promise<unknown>
-  /** For a form that is there again when the member comes back from another one that it needs. */
+  /** Called when the form gives way to another one that it needs. Only a form that will be there again has it. */
   onAside?: () => unknown
   /**
-   * For a form whose place takes the next one while this is being sent, so that nothing around it is held: whether the member
-   * has begun that one. After a failure this one then counts as given up.
+   * Only for a form in a thread, whose field takes the next one while this is being sent, and so is never held: whether the
+   * member has begun that one. If this one fails then, they are asked what becomes of it.
    */
   hasNext?: () => boolean
 }
@@ -61,7 +61,7 @@ interface FormFacts {
 export interface SentTry {
   /** What the form said then, and so where it went. Not known of what another phone may have sent. */
   said?: object
-  /** That has arrived. Otherwise nobody knows. */
+  /** `said` has arrived. Otherwise it may have. */
   isKnown?: boolean
   /** The newest entry of its kind that the phone knew by then. */
   newestID?: number
@@ -158,7 +158,7 @@ function createForm(place: Pick<FormState, 'scope' | 'dialog'>): OpenForm {
   return Object.assign(form, stepsOf(form))
 }
 
-/** Nothing that the form still waits for goes on. */
+/** Also calls off what the form still waits for. */
 export function endForm(form: OpenForm): void {
   form.editOn()
   present.delete(form)

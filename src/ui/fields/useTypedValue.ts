@@ -7,7 +7,7 @@ interface TypedValueOptions<Value> {
   value: () => Value
   /** What the field shows until somebody types. */
   text: () => string
-  /** `before` is the value that the typing began with. */
+  /** `before` is the value before the member began to type. */
   read: (text: string, before: Value) => Reading<Value>
   /** `isDone` once the field has been left. */
   change: (value: Value, isDone: boolean) => void

@@ -39,6 +39,10 @@ export const textOnOneLine = (html: string): string =>
     .replace(/\s+/g, ' ')
     .trim()
 
+/** Whether `html` says what a list tells of it: all, only its beginning, or nothing. */
+export const isListedAs = (html: string, listed: string): boolean =>
+  textOnOneLine(html).startsWith(textOnOneLine(listed))
+
 /** Rewrites markup through its nodes. The result is as untrusted as the input. */
 export function editHtml(html: string, edit: (body: HTMLElement) => void): string {
   const body = parseInert(html)

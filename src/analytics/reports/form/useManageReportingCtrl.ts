@@ -21,6 +21,8 @@ export interface SavedReport {
 const newestSchedules = (known?: readonly ReportScheduleRecord[]): NewEntry<SavedReport, ScheduleForm> => ({
   newestID: known && Math.max(0, ...known.map(({ ID }) => ID)),
   async read({ reportType, reportName }) {
+    // The form has not loaded.
+    if (!reportType) return undefined
     const schedules = await reportApi.reportSchedulerList({ reportType })
     return schedules.map((one) => ({
       ID: one.ID,

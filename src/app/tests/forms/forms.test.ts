@@ -265,20 +265,25 @@ test.each(formCases.filter(({ template }) => template))(
 )
 
 test.each(formCases.filter(({ template }) => template))(
-  '$name: a draft that was continued elsewhere comes back as it is there, also if that is known late',
+  '$name: a draft that was continued elsewhere comes back as it is there, and what was left here can be read',
   async (one) => {
     const app = await openApp(one)
     const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
     const { leftForms } = await import('@/common/form/leftForms')
+    const { reopenLeft } = await import('@/common/form/keptForms')
     const draft = { ...draftOf(one), createTime: 100 }
     const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
-    leftForms.value = [{ kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never]
-    const intent = quivoraIntent.create('editDraft', { draft: draft as never })
-    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${intent.id}`
+    const left = { kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never
+    leftForms.value = [left]
+    const opening = new Promise<string>((resolve) =>
+      quivoraIntent.addListener({ match: () => true, handle: ({ id }) => resolve(id) }),
+    )
+    await reopenLeft(left)
+    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${await opening}`
     const { ctrl, whenFilled } = await openForm(one, app, address)
     await whenFilled()
     expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Closed' })
-    expect(leftForms.value).toMatchObject([{ words: 'Old' }])
+    expect(leftForms.value).toMatchObject([{ kind: 'words', words: 'Old' }])
   },
 )
 

@@ -4,7 +4,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 import { toEvent, type WireEvent } from '../../event/eventRecord'
 import { applyEvent, applyTemplate } from './applyEvent'
-import { defaultTimes, newEventForm, withMovedStart, withStart, type EventForm } from './eventForm'
+import { defaultTimes, newEventForm, withStart, withTheirTimes, type EventForm } from './eventForm'
 import { validateEvent } from './validateEvent'
 
 const at = (text: string) => new Date(text).getTime() / 1000
@@ -41,15 +41,17 @@ it('keeps how long it lasts when its start moves, and moves the weekday along', 
 })
 
 it.each([
-  ['an end that was chosen', '18:00', '2026-03-02T12:30', '18:00'],
-  ['one that was not', '15:30', '2026-03-02T12:30', '13:00'],
-  ['an end on another day', '18:00', '2026-03-04T12:30', '18:00'],
-  ['an end that has become too early', '18:00', '2026-03-02T19:00', '23:00'],
-])('keeps %s when others have moved the start', (_, chosen, moved, end) => {
-  const stored = { startTime: at('2026-03-02T14:00'), endTime: at('2026-03-02T15:30') }
-  const mine = form({ startTime: stored.startTime, endTime: at(`2026-03-02T${chosen}`) })
-  const now = { startTime: at(moved), endTime: at('2026-03-02T13:00') }
-  expect(timeOf(withMovedStart(mine, stored, now).endTime)).toBe(end)
+  ['an end that was chosen', '14:00', '18:00', '2026-03-02T12:30', '12:30-18:00'],
+  ['one that was not', '14:00', '15:30', '2026-03-02T12:30', '12:30-13:00'],
+  ['an end on another day', '14:00', '18:00', '2026-03-04T12:30', '12:30-18:00'],
+  ['an end that has become too early', '14:00', '18:00', '2026-03-02T19:00', '19:00-23:00'],
+  ['a start that was chosen', '14:30', '18:00', '2026-03-02T12:30', '14:30-18:00'],
+])('keeps %s when others have moved the start', (_, start, end, moved, expected) => {
+  const before = { startTime: at('2026-03-02T14:00'), endTime: at('2026-03-02T15:30'), allDay: false }
+  const mine = form({ startTime: at(`2026-03-02T${start}`), endTime: at(`2026-03-02T${end}`) })
+  const now = { ...before, startTime: at(moved), endTime: at('2026-03-02T13:00') }
+  Object.assign(mine, withTheirTimes(mine, before, now))
+  expect([mine.startTime, mine.endTime].map(timeOf).join('-')).toBe(expected)
 })
 
 it('moves the last day of an appointment over the change of the clocks', () => {

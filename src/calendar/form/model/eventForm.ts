@@ -12,8 +12,6 @@ import {
 import { followDeadline, type CompletionWindow } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 
-export type StoredTimes = Pick<AppointmentTimes, 'startTime' | 'endTime'>
-
 /** An appointment is saved like the items of the task family, so it has their form. Its `deadline` is its start. */
 export interface EventForm extends TaskFormRecord, AppointmentTimes {
   /** 0 while none is chosen. */
@@ -67,13 +65,21 @@ export function withStart(form: EventForm, startTime: number): Partial<EventForm
   }
 }
 
-/** What others have made of the times, for whoever has changed the `stored` ones except for the start. An end that was chosen stays. */
-export function withMovedStart(form: EventForm, stored: StoredTimes, now: StoredTimes): Partial<EventForm> {
-  const moved = withStart(form, now.startTime)
-  if (form.endTime === stored.endTime) return { ...moved, endTime: now.endTime }
-  const days = dateDiffInDays(new Date(stored.startTime * 1000), new Date(now.startTime * 1000))
-  const endTime = toStamp(plusDays(new Date(form.endTime * 1000), days))
-  return endTime > now.startTime ? { ...moved, endTime } : moved
+/**
+ * What others have made of the times, for whoever has changed something about them, but not when it begins. An end that was chosen
+ * stays.
+ */
+export function withTheirTimes(
+  form: EventForm,
+  before: AppointmentTimes,
+  { startTime, endTime, allDay }: AppointmentTimes,
+): Partial<EventForm> {
+  if (form.startTime !== before.startTime || form.allDay !== before.allDay) return {}
+  const moved = { ...withStart(form, startTime), allDay }
+  if (form.endTime === before.endTime) return { ...moved, endTime }
+  const days = dateDiffInDays(new Date(before.startTime * 1000), new Date(startTime * 1000))
+  const chosen = toStamp(plusDays(new Date(form.endTime * 1000), days))
+  return chosen > startTime ? { ...moved, endTime: chosen } : moved
 }
 
 export const usualNotifications = (): NotificationConfig => ({

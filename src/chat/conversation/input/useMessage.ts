@@ -1,4 +1,4 @@
-import { computed, proxyRefs, shallowReactive, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef } from 'vue'
 import { withoutBlankEnd } from '@/common/editor/content'
 import { useWrittenForm, type WritingPlace } from '@/common/editor/useWrittenForm'
 import { nothingNew } from '@/common/form/sendOnce'
@@ -21,12 +21,8 @@ export interface MessageTarget {
 /** A new message, an answer or an edit. Each is an open form of its own. */
 export function useMessage(conversation: () => Conversation, place: WritingPlace) {
   const { chatID, tmpID } = conversation()
-  const form = useWrittenForm({
-    ...place,
-    create: () => ({
-      fields: shallowReactive<{ text: string; target?: MessageTarget }>({ text: '', target: undefined }),
-      uploadApi: shallowRef(uploads.getApi('chat/attachment', { chatId: tmpID ?? chatID }, null, true)),
-    }),
+  const form = useWrittenForm<MessageTarget>(place, {
+    newUploads: () => uploads.getApi('chat/attachment', { chatId: tmpID ?? chatID }, null, true),
     title: () => t('Edit message', 'chat'),
     // What is new simply waits in the chat.
     question: ({ target }) => (target?.isEdit ? {} : undefined),
@@ -58,11 +54,11 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
     },
     excerpt: form.excerpt,
     onFailure: () => (hasFailed.value = true),
+    onSaved: form.end,
   })
 
   return proxyRefs({
     ...form,
-    isBegun: computed(() => form.hasUnsent.value || form.fields.target !== undefined),
     edited: computed(edited),
     hasFailed,
     isSaving,

@@ -19,28 +19,21 @@ export function useMessageField(conversation: () => Conversation) {
   async function send(): Promise<void> {
     const sent = message.value
     if (sent.isSaving || !sent.isReady(send)) return
-    if (!sent.edited) {
-      field.show()
-      await sent.post()
-      field.end(sent)
-      return
-    }
-    await sent.submit()
-    if (sent.open.phase !== 'saved') return
-    field.end(sent)
-    // The member may have turned to another message.
-    if (message.value === sent) field.show()
+    if (sent.edited) return sent.submit()
+    field.takeNext()
+    await sent.post()
+    // The member may have left meanwhile, and with them what they had written.
+    sent.discard()
   }
 
   /** Gives up an edit. False if the member wants to go on with it. */
   async function endEdit(): Promise<boolean> {
-    const { isSaving, edited, mayEnd } = message.value
+    const { isSaving, edited, leave, giveUp } = message.value
     if (!edited) return true
-    if (!isSaving && !(await mayEnd())) return false
-    // What is on its way goes on.
-    if (isSaving) field.leave(message.value)
-    else field.end(message.value)
-    field.show()
+    if (!isSaving) return giveUp()
+    // It goes on.
+    leave()
+    field.takeNext()
     return true
   }
 
@@ -49,9 +42,8 @@ export function useMessageField(conversation: () => Conversation) {
     if (target.isEdit && edited?.ID === target.message.ID) return
     if (!(await endEdit())) return
     if (target.isEdit) {
-      field.leave(message.value)
-      field.show(field.open())
-      message.value.startWith({ target, text: target.message.text })
+      field.turnTo()
+      message.value.startWith(target, target.message.text)
     } else message.value.fields.target = target
     focusRequests.value++
   }
@@ -67,7 +59,7 @@ export function useMessageField(conversation: () => Conversation) {
       if (message.value.edited) toast.show(t('This message was deleted.', 'chat'))
       // What was written for it can still be sent as a new one.
       if (message.value.hasUnsent || !message.value.edited) message.value.fields.target = undefined
-      else field.discard()
+      else message.value.discard()
     },
   )
 
@@ -75,7 +67,6 @@ export function useMessageField(conversation: () => Conversation) {
     message,
     focusRequests,
     send,
-    discard: field.discard,
     async cancel(): Promise<void> {
       if (message.value.edited) await endEdit()
       else message.value.fields.target = undefined

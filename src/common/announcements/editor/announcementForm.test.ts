@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { placeholdersOf, saveFields, startForm, type AnnouncementForm } from './announcementForm'
+import { placeholdersOf } from '../placeholders'
+import { saveFields, startForm, type AnnouncementForm } from './announcementForm'
 
 const form: AnnouncementForm = { ...startForm({ zubID: 1 }), expirationTime: 99 }
 const always = {
@@ -24,7 +25,7 @@ test.each<[Partial<AnnouncementForm>, string | undefined, object | undefined]>([
 
 test("an article's placeholders come from its current version, as plain text cut to 200 characters", () => {
   const currentVersion = { title: 'New', text: `<ul><li>One</li><li>${'x'.repeat(250)}</li></ul>` }
-  expect(placeholdersOf({ zubID: 1, title: 'Old', currentVersion })).toEqual({
+  expect(placeholdersOf({ title: 'Old', currentVersion })).toEqual({
     title: 'New',
     teaser: `One ${'x'.repeat(196)}...`,
   })

@@ -1,9 +1,6 @@
 import { toFlag, toList, toNumber } from '@/lib/wire'
-import { textOnOneLine } from '@/ui/markup/inert'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import type { AnnouncedItem, AnnouncementRecord, ImageType } from '../announcementRecord'
-
-const TEASER_LENGTH = 200
 
 export interface AnnouncementForm {
   title: string
@@ -45,12 +42,6 @@ export function formOf(stored: AnnouncementRecord): AnnouncementForm {
     expirationTime: (expiration === 'time' && toNumber(stored.expirationTime)) || null,
     showToAllAllowed: toFlag(stored.showToAllAllowed),
   }
-}
-
-export function placeholdersOf(item: AnnouncedItem): { title: string; teaser: string } {
-  const { title = '', text = '' } = item.currentVersion ?? item
-  const plain = textOnOneLine(text)
-  return { title, teaser: plain.length > TEASER_LENGTH ? `${plain.slice(0, TEASER_LENGTH)}...` : plain }
 }
 
 export const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text.trim())

@@ -10,15 +10,8 @@ import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
 import { announcementsApi } from '../announcementsApi'
-import {
-  formOf,
-  isWebAddress,
-  lacksEnd,
-  pictureFields,
-  placeholdersOf,
-  saveFields,
-  startForm,
-} from './announcementForm'
+import { placeholdersOf } from '../placeholders'
+import { formOf, isWebAddress, lacksEnd, pictureFields, saveFields, startForm } from './announcementForm'
 
 export interface AnnounceProps {
   type: string

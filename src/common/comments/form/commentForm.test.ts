@@ -1,11 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
-import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
@@ -94,7 +94,7 @@ test('what goes without a question comes back as the edit that it was, with the 
     2,
     ['leak.png'],
   ])
-  next.reset()
+  next.comment.discard()
   closeForms()
   expect((await openForm()).form.comment.hasContent).toBe(false)
 })
@@ -224,10 +224,7 @@ test.each<[string, Step[], string[]]>([
   ],
   [
     'its author has emptied the field after a lost answer, and written another one',
-    [
-      { text: 'The washer is worn', loses: 'answer', isEmptied: true },
-      { text: 'Please order seal 12' },
-    ],
+    [{ text: 'The washer is worn', loses: 'answer', isEmptied: true }, { text: 'Please order seal 12' }],
     ['The washer is worn', 'Please order seal 12'],
   ],
 ])('each comment is there once, and nobody is asked, when %s', async (_, steps, expected) => {
@@ -258,13 +255,34 @@ test.each<[string, Step[], string[]]>([
   expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
 })
 
+test('what is written over a comment that got no answer does not replace it unasked', async () => {
+  const answers = [() => Promise.reject(new TypeError('Failed to fetch')), () => ({ success: true })]
+  const seen = fakeServer(() => answers.shift()?.())
+  const { api, form } = await openForm()
+  const arrived = { ID: 2, createrID: '7', createTime: 1, text: 'The washer is worn' }
+  api.options.readPool = () => Promise.resolve(poolOf(arrived))
+  form.comment.fields.text = 'The washer is worn'
+  await form.send()
+  dialogs.dismissAll('cancel', { force: true })
+
+  form.comment.fields.text = 'Please order seal 12'
+  const sending = form.send()
+  const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  const { actions } = question.props as { actions: MenuAction[] }
+  expect(actions[0]?.label).toBe('The washer is worn')
+  question.close(actions[1])
+  await sending
+  expect(seen.map(({ path }) => path.split('/').at(-1))).toEqual(['create', 'create'])
+})
+
 test('a refusal is not spoken of any more once a later answer was lost', async () => {
-  const answers = [() => ({ success: false }), () => Promise.reject(new TypeError('Failed to fetch'))]
+  const refusal = { success: false, error: 'Not now.' }
+  const answers = [() => refusal, () => Promise.reject(new TypeError('Failed to fetch'))]
   fakeServer(() => answers.shift()?.())
   const { form } = await openForm()
   form.comment.fields.text = '<p>Leak</p>'
   await form.send()
-  expect(form.comment.failure).toBeInstanceOf(RefusedError)
+  expect(form.comment.failure).toBe('Not now.')
   await form.send()
-  expect([form.comment.failure, form.comment.open.tried !== undefined]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.record.tried !== undefined]).toEqual(['', true])
 })

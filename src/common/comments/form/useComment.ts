@@ -1,4 +1,5 @@
-import { computed, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
+import { proxyRefs, shallowRef, watch } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -19,7 +20,7 @@ export interface CommentTarget {
   isEdit: boolean
 }
 
-/** What has been sent of it. */
+/** What a comment said when it was sent. */
 interface SaidComment {
   text: string
   target?: CommentTarget
@@ -29,6 +30,9 @@ interface SaidComment {
 /** Replies are one level deep. */
 const parentOf = ({ comment, isEdit }: Partial<CommentTarget> = {}) =>
   comment?.isReplyTo ?? (isEdit ? null : comment?.ID) ?? null
+
+const reasonOf = (failure: unknown): string =>
+  (failure instanceof RefusedError && failure.reason) || failureText(failure)
 
 function askAboutWords(canWait: boolean) {
   const question = t(
@@ -51,14 +55,11 @@ function askAboutWords(canWait: boolean) {
 
 /** A new comment, a reply or an edit. Each is an open form of its own. */
 export function useComment(api: CommentApi, place: WritingPlace) {
-  const form = useWrittenForm({
-    ...place,
-    create: () => ({
-      fields: shallowReactive<{ text: string; target?: CommentTarget }>({ text: '', target: undefined }),
-      uploadApi: shallowRef(api.newUploads()),
-    }),
+  const form = useWrittenForm<CommentTarget>(place, {
+    newUploads: () => api.newUploads(),
     title: () => t('Unsaved comment', 'comments'),
-    question: ({ target }, phase) => askAboutWords(!target && phase === 'editing'),
+    question: ({ target }, phase) =>
+      api.options.isGone?.() ? undefined : askAboutWords(!target && phase === 'editing'),
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
@@ -67,7 +68,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
   // Whoever has emptied the field begins another one, whatever has become of the first.
-  watch(form.hasContent, (hasContent) => hasContent || edited() || form.open.noteTry())
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.record.noteTry())
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
@@ -80,6 +81,9 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     isReplyTo === parentOf(said.target) &&
     (hasText(text) || attachements.length === said.files?.[0].length)
 
+  /** Whoever has written something else since may mean another comment. They are asked before it replaces the one that was sent. */
+  const isSaidStill = ({ text }: SaidComment) => textOnOneLine(fields.text).includes(textOnOneLine(text))
+
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     newestID: api.newestID,
     async read(said) {
@@ -88,7 +92,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
         own &&
         api.withoutMade(own).map((comment) => ({
           ID: comment.ID,
-          isSame: isAsSaid(comment, said),
+          isSame: isAsSaid(comment, said) && isSaidStill(said),
           title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
           time: comment.createTime,
           saved: comment,
@@ -97,7 +101,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     },
   })
 
-  const failure = shallowRef<unknown>()
+  /** Why it was not sent. */
+  const failure = shallowRef('')
   let newestBefore = 0
   const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
     input: form.input,
@@ -113,7 +118,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     send(arrived) {
       newestBefore = api.newestID
       // After a lost answer nobody can say that it was not sent.
-      failure.value = undefined
+      failure.value = ''
       return api.saveComment({
         text: withoutBlankEnd(fields.text),
         ID: edited()?.ID ?? arrived?.ID,
@@ -122,24 +127,23 @@ export function useComment(api: CommentApi, place: WritingPlace) {
       })
     },
     excerpt: form.excerpt,
-    reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
-    onFailure: (reason) => (failure.value = reason),
+    reasonOf,
+    onFailure: (reason) => (failure.value = reasonOf(reason)),
     onSaved(saved) {
-      form.letGo()
+      form.end()
       if ('attachements' in saved) readAnew()
     },
   })
 
   return proxyRefs({
     ...form,
-    isBegun: computed(() => form.hasUnsent.value || fields.target !== undefined),
     failure,
     submit,
 
     begin(target: CommentTarget): void {
       const { comment, isEdit } = target
       uploadApi.value = api.newUploads(isEdit ? comment : undefined)
-      form.startWith({ target, text: isEdit ? comment.text : '' })
+      form.startWith(target, isEdit ? comment.text : '')
     },
   })
 }

@@ -2,7 +2,6 @@ import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
-import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { useThreadField } from '../../editor/useThreadField'
@@ -11,8 +10,8 @@ import type { CommentApi } from '../commentsApi'
 import { useComment, type CommentTarget, type OpenComment } from './useComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
-export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
-  const field = useThreadField(api.getAddress, (place) => useComment(api, place), dialog)
+export function useCommentForm(api: CommentApi) {
+  const field = useThreadField(api.getAddress, (place) => useComment(api, place))
   const { form: comment, focusRequests } = field
   const onItsWay = shallowRef<OpenComment>()
 
@@ -27,26 +26,21 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     // The field shrinks, and something else may come under the finger.
     void secondTap.keepOut({ isSent: true })
     onItsWay.value = sent
-    field.show()
+    field.takeNext()
     await sent.submit()
-    const isSaved = sent.open.phase === 'saved'
     // The second half of a double tap does not mean what has waited in the thread, and stands there now.
-    if (isSaved && comment.value.isBegun)
+    if (sent.isOver && comment.value.isBegun)
       await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
     onItsWay.value = undefined
-    // Whoever had begun the next one has been asked about a failure.
-    if (isSaved || comment.value.isBegun) {
-      field.end(sent)
-      return
-    }
-    field.end(comment.value)
-    field.show(sent)
+    if (sent.isOver) return
+    // Whoever had begun the next one has been asked about the failure.
+    if (comment.value.isBegun) sent.end()
+    else field.turnTo(sent)
   }
 
   async function startOver(target: CommentTarget, question: string): Promise<void> {
-    if (!(await comment.value.mayEnd(question))) return
-    field.end(comment.value)
-    field.show(field.open())
+    if (!(await comment.value.giveUp(question))) return
+    field.turnTo()
     comment.value.begin(target)
     focusRequests.value++
   }
@@ -80,10 +74,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     if (fields.target !== target || !isReplyTo || !createrID || isUser(createrID)) return
     const author = await userService.getUser(createrID).catch(() => undefined)
     if (!author || comment.value.fields !== fields) return
-    const mention = () =>
-      (fields.text = (fields.text || '<p></p>').replace(/^(<p>)?/, (start) => start + mentionHtml(author)))
-    if (fields.text) mention()
-    else input.fill(mention)
+    input.fill(() => (fields.text = `<p>${mentionHtml(author)}</p>`))
     focusRequests.value++
   }
 
@@ -98,8 +89,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     send,
     editComment,
     replyComment,
-    cancel: async () => (await comment.value.mayEnd()) && field.discard(),
-    reset: field.discard,
+    cancel: () => comment.value.giveUp(),
   })
 }
 

@@ -53,7 +53,7 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
     send: (comment) => api.deleteComment(comment),
     after({ ID }) {
       const { target } = form.comment.fields
-      if (target?.isEdit && target.comment.ID === ID) form.reset()
+      if (target?.isEdit && target.comment.ID === ID) form.comment.discard()
     },
   })
 

@@ -63,6 +63,11 @@ export function routeForDraft(record: TemplateRecord, draftIntentID: string): Ro
   }
 }
 
+/** Continues it, with what was left of its form on this phone. */
+export function openDraft(draft: TemplateRecord): void {
+  quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+}
+
 export function startDraftIntent(): void {
   quivoraIntent.addListener({
     match: ({ type }) => type === 'editDraft',

@@ -2,10 +2,9 @@ import { unlessRefused } from '@/core/http/refusals'
 import type { SentTry } from '@/ui/fields/openForms'
 import { storedList } from '../../unsent/storedList'
 import type { TemplateRecord } from '../templateRecord'
-import { deleteDraft } from '../templatesApi'
+import { deleteDraft, isDraft, lookForDraft, type DraftKey } from '../templatesApi'
 
-interface SentDraft {
-  ID: number
+interface SentDraft extends DraftKey {
   /** Its form is saved or given up, and it is to go. */
   isOver?: boolean
   /** What was last sent of its form, and may have been saved. */
@@ -14,33 +13,34 @@ interface SentDraft {
 
 const marks = storedList<SentDraft>('sentDrafts')
 
-const without = (ID: number) => (list: SentDraft[]) => list.filter((mark) => mark.ID !== ID)
+const without = (draft: DraftKey) => (list: SentDraft[]) => list.filter((mark) => !isDraft(mark)(draft))
 
 /** Remembers on the phone what has become of a draft's form, so that nobody sends it a second time unasked. */
 export const sentDrafts = {
   /** What may have been sent of it. */
   async triedOf(draft: TemplateRecord): Promise<SentTry | undefined> {
-    const mark = (await marks.read()).find(({ ID }) => ID === draft.ID)
+    const mark = (await marks.read()).find((one) => isDraft(one)(draft))
     return mark && (mark.tried ?? triedElsewhere(draft))
   },
 
-  mark: (mark: SentDraft): Promise<unknown> => marks.update((list) => [...without(mark.ID)(list), mark]),
+  mark: (draft: SentDraft): Promise<unknown> => marks.update((list) => [...without(draft)(list), draft]),
 
-  /** The mark outlives a removal that fails. */
-  async remove(ID: number): Promise<void> {
-    void sentDrafts.mark({ ID, isOver: true })
-    await unlessRefused(deleteDraft({ ID }))
-    await marks.update(without(ID))
+  /** Deletes it, unless somebody has gone on with it elsewhere. The mark outlives a removal that fails. */
+  async remove(draft: DraftKey): Promise<void> {
+    void sentDrafts.mark({ ...draft, isOver: true })
+    const { present, isOthers } = (await lookForDraft(draft)) ?? { present: draft }
+    if (present?.ID && !isOthers) await unlessRefused(deleteDraft(present))
+    await marks.update(without(draft))
   },
 
   /** Those whose removal has not gone through. */
   async removeOver(): Promise<void> {
     const over = (await marks.read()).filter(({ isOver }) => isOver)
-    await Promise.allSettled(over.map(({ ID }) => sentDrafts.remove(ID)))
+    await Promise.allSettled(over.map(sentDrafts.remove))
   },
 }
 
 /** It may have been sent, and nobody knows with what words. Its entry then has the hidden item's ID, or a newer one. */
-export function triedElsewhere({ itemID }: TemplateRecord): SentTry {
+export function triedElsewhere({ itemID }: DraftKey): SentTry {
   return { draftID: itemID, newestID: itemID }
 }

@@ -1,5 +1,4 @@
 import { computed, proxyRefs } from 'vue'
-import { continueDraft } from '../../form/keptForms'
 import { ifMissing } from '../../item/ifGone'
 import { useItemAction } from '../../item/useItemAction'
 import { useLoad, type Load } from '@/core/http/useLoad'
@@ -8,6 +7,7 @@ import { rootBus } from '@/lib/rootBus'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
+import { openDraft } from './draftIntent'
 import { sentDrafts } from './sentDrafts'
 
 export function useDraftsCtrl() {
@@ -37,6 +37,6 @@ export function useDraftsCtrl() {
     drafts: computed(() => load.data.value ?? []),
     load,
     removeDraft: removal.run,
-    openDraft: continueDraft,
+    openDraft,
   })
 }

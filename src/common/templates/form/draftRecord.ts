@@ -9,7 +9,7 @@ export interface DraftFacts {
   editedItemTemplateID?: number | null
   /** The model of a task or event form, whose schedule fields the draft keeps. */
   tmObject?: object
-  /** What whoever has asked for the new item is owed. */
+  /** For `whenSaved`, if another screen has asked for the new item. */
   asked?: IntentInfos
 }
 

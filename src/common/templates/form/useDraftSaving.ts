@@ -1,13 +1,20 @@
 import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
+import { unlessRefused } from '@/core/http/refusals'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { LeftForm, LeftItem } from '../../form/leftForms'
+import type { LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
-import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
-import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
+import {
+  toDraftItem,
+  toTemplate,
+  type TemplateOptions,
+  type TemplateRecord,
+  type WireDraftItem,
+} from '../templateRecord'
+import { deleteDraft, editTemplate, fetchDrafts, isDraft, lookForDraft } from '../templatesApi'
 import { sentDrafts, triedElsewhere } from '../drafts/sentDrafts'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
@@ -23,7 +30,7 @@ export interface DraftRequest {
   /** What `prepareFiles` has given. */
   ticket?: string | null
   templateID?: number
-  /** The first draft of an edit. */
+  /** The hidden item is to be made from the edited one. */
   isOfItem: boolean
 }
 
@@ -42,7 +49,7 @@ export interface DraftHost {
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
   /** What was left of the form before. */
-  left?: Partial<LeftItem> & Pick<LeftForm, 'tried'>
+  left?: Partial<LeftItem>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */
@@ -54,18 +61,13 @@ export function useDraftSaving(
   const open = useOpenForm()
   if (continued) void sentDrafts.triedOf(continued).then((tried) => open.noteTry(open.tried ?? tried))
   const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
-  /** What every save sends. A template of another zub is not sent. */
+  /** The template that each save names, unless it is from another zub. */
   const templateID = computed(() => {
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
     return template.value.transfer ? undefined : template.value.ID
   })
-  /** Known before the record is: if only the record's save fails, the next try makes no second item. */
+  /** The one that has the form's files by the present ticket. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
-  /** The first try to make the record, which may have arrived although no answer said so. */
-  let firstTry: { itemID: number; recordID?: number } | undefined
-  if (host.left?.triedItemID) firstTry = { itemID: host.left.triedItemID }
-  /** The latest change of the record was not answered, so what it says by now may come from here. */
-  let isUnconfirmed = false
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
@@ -89,19 +91,12 @@ export function useDraftSaving(
     return result
   }
 
-  /** A draft of an edit stays one, though its form shows the hidden item in place of the edited one. */
-  function facts(): DraftFacts {
-    const { originalPostID, originalTemplateID, asked } = continued?.options ?? {}
-    const edit = { editedItem: originalPostID, editedItemTemplateID: toNumber(originalTemplateID) }
-    return { ...host.draftFacts?.(), ...(asked && { asked }), ...(originalPostID && edit) }
-  }
-
   async function save(
     itemType: TemplateKind,
     isPeriodicSave: boolean,
     isOvertaken: () => boolean,
   ): Promise<boolean> {
-    const known = facts()
+    const known = host.draftFacts?.() ?? {}
     const { categoryID, options } = describeDraft(itemType, known, template.value)
     const ticket = await host.prepareFiles?.()
     // A new ticket attaches all files of the form again. The present hidden item would then hold them twice.
@@ -119,10 +114,18 @@ export function useDraftSaving(
     hiddenItemID = draft.ID
     lastTicket = ticket
 
-    const recordID = await findRecord()
-    const attempt = (firstTry ??= { itemID: draft.ID })
-    isUnconfirmed = true
+    const mine = lastSavedDraft.value
+    const recordID = mine && (mine.ID || (await fetchDrafts())?.find(isDraft(mine))?.ID)
+    const content = {
+      itemType,
+      itemID: draft.ID,
+      zubID: draft.zubID,
+      options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
+    }
+    // It may arrive although no answer says so.
+    lastSavedDraft.value = { ...toTemplate({ ...content, ID: recordID ?? 0 }), draft }
     const record = await editTemplate(itemType, {
+      ...content,
       templateID: recordID,
       title: '',
       description: '',
@@ -131,41 +134,27 @@ export function useDraftSaving(
       base: null,
       isDraft: true,
       categoryID,
-      itemType,
-      itemID: draft.ID,
-      zubID: draft.zubID,
-      options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     })
     if (isOvertaken()) {
-      if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID)) await deleteDraft(record)
+      if (lastSavedDraft.value?.ID !== record.ID) await unlessRefused(deleteDraft(record))
       return false
     }
-    isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
-    if (open.tried) void sentDrafts.mark({ ID: record.ID, tried: open.tried })
+    if (open.tried) void sentDrafts.mark({ ...record, tried: open.tried })
     rootBus.emit('draftChange')
     return true
   }
 
   /**
-   * What another phone has made of the draft is not this form's to overwrite or delete. If it is gone, it may have been sent
-   * from there.
+   * What another phone has made of the draft is not this form's to overwrite. If it is gone, it may have been sent from there.
    */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
-    const drafts = mine && (await draftsInTime())
-    if (!drafts || lastSavedDraft.value !== mine) return
-    const present = drafts.find(({ ID }) => ID === mine.ID)
-    if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) open.noteTry(open.tried ?? triedElsewhere(mine))
-    lastSavedDraft.value = hiddenItemID = firstTry = undefined
-  }
-
-  async function findRecord(): Promise<number | undefined> {
-    const attempt = lastSavedDraft.value ? undefined : firstTry
-    if (attempt)
-      attempt.recordID ??= (await fetchDrafts())?.find(({ itemID }) => itemID === attempt.itemID)?.ID
-    return lastSavedDraft.value?.ID ?? attempt?.recordID
+    const known = mine?.ID ? await lookForDraft(mine) : undefined
+    if (!mine || !known || lastSavedDraft.value !== mine) return
+    if (known.present && !known.isOthers) return
+    if (!known.present) open.noteTry(open.tried ?? triedElsewhere(mine))
+    lastSavedDraft.value = hiddenItemID = undefined
   }
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
@@ -179,10 +168,9 @@ export function useDraftSaving(
 
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
-      await leaveToOthers()
-      const ID = await findRecord()
-      if (ID) await sentDrafts.remove(ID)
-      lastSavedDraft.value = hiddenItemID = firstTry = undefined
+      const draft = lastSavedDraft.value
+      lastSavedDraft.value = hiddenItemID = undefined
+      if (draft) await sentDrafts.remove(draft)
     })
   }
 
@@ -197,10 +185,8 @@ export function useDraftSaving(
   return {
     lastSavedDraft,
     templateID,
-    /** The hidden item of a draft that is there only if the answer was lost. */
     /** The hidden item that the draft has now. */
-    draftItem: () => hiddenItemID,
-    triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
+    draftItem: () => lastSavedDraft.value?.itemID,
     saveDraft,
     deleteCurrentDraft,
     /** Before the form is sent. Waits no longer for a save than `LONGEST_TURN_MS`. */

@@ -61,12 +61,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const originalPostID = continued?.options.originalPostID
 
   const template = shallowRef(options.left?.template ?? null)
-  /** The member has chosen it, and it is still on its way. */
+  /** The chosen template, while it loads. */
   const awaited = shallowRef<TemplateRecord | number>()
-  const loadedDefaultTemplate = shallowRef<TemplateRecord>()
   const creater = shallowRef<UserRecord[]>([])
   const isLoading = shallowRef(false)
-  /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
+  /** The continued draft is not in the form yet, and a save would overwrite it with an empty one. */
   let isDraftPending = continued !== undefined && !isDraftEdit
   let latest = 0
   onScopeDispose(() => latest++)
@@ -98,7 +97,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       }),
   }))
 
-  // The timer saves an untouched form as well. What it has made of one is not worth keeping.
+  // The timer saves an untouched form as well, and such a draft is not worth keeping.
   onScopeDispose(() => {
     if (!continued && !options.hasEntries()) void drafts.finish()
   })
@@ -106,7 +105,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
   async function apply(
     source: TemplateRecord | number,
-    adopt: (record: TemplateRecord) => void,
+    adopt: (record: TemplateRecord) => void = () => undefined,
     isChosen = false,
   ): Promise<void> {
     const itemKind = kind()
@@ -145,7 +144,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       template.value = record
       void showCreater(record)
     }
-    // What a draft says and has is the member's own. What the template before has brought is not.
+    // The texts and files of a continued draft are the member's own; those of the template before are not.
     if (blank) {
       input.forget(blank)
       options.uploads?.claim()
@@ -172,11 +171,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   async function initTemplates(zubID: number, { templateID }: TemplateChoice = {}): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)
-    // The member may have been quicker.
+    // The member may have chosen a template already.
     if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
-    const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+    const applying = defaultID && apply(defaultID)
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
   }
 
@@ -196,7 +195,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     ...drafts,
     template,
     awaited,
-    loadedDefaultTemplate,
     /** The one member whom the applied template names as creator. */
     creater,
     isLoading,
@@ -206,18 +204,19 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     isDraftEdit,
     /** The item that the continued draft edits, and that a real save addresses unless `draftMergeConflict`. */
     originalPostID,
-    /** What whoever has asked for the continued draft's item is owed. */
+    /** For `whenSaved`, if another screen has asked for the continued draft's item. */
     asked: continued?.options.asked,
     originalAddress: computed(() => {
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
     }),
     /**
-     * Others have changed the edited item since the draft was made, so the draft is saved as a new item. Once it was sent, that may
-     * have been its own doing, and it is merged like any other edit.
+     * The edited item has changed since the draft was made, so the draft is saved as a new item. What was left of the form knows what
+     * has changed since, which may have been its own doing.
      */
     draftMergeConflict:
-      !options.left?.tried && (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
+      options.left?.draftMergeConflict ??
+      (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
 
     initTemplates,
     switchTemplate,

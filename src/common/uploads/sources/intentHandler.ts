@@ -11,12 +11,12 @@ interface Callbacks {
   onNoFilesIntent(): void
 }
 
-/** The newest gets the files: a dialog's form covers that of the screen beneath it. */
+/** The open forms that take files. The last one gets them: a dialog's form covers that of the screen beneath it. */
 const targets: UploadApi[] = []
 let pending: SharedFile[] | undefined
-/** So many of them, the oldest, has the member been asked about and kept. */
+/** How many of the `pending` files, from the first on, the member has decided to keep. */
 let keptCount = 0
-/** What to do with the pending files. */
+/** The open question about the pending files. */
 let question: Promise<unknown> | undefined
 
 function forgetFrom(position: number): void {
@@ -31,7 +31,7 @@ function deliver(): void {
   forgetFrom(0)
 }
 
-/** Gives whether a form is there to take them at once. */
+/** Returns whether an open form has taken the files. */
 function add(shared: readonly SharedFile[]): boolean {
   pending = [...(pending ?? []), ...shared]
   deliver()
@@ -81,7 +81,7 @@ export const intentHandler = {
     keptCount = pending?.length ?? 0
   },
 
-  /** The member has called off what to do with the pending files. What had been kept before stays. */
+  /** Forgets the pending files, but for those that the member has decided to keep. */
   clearLatest: (): void => forgetFrom(keptCount),
 
   clearIntent: (): void => forgetFrom(0),

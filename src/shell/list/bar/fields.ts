@@ -104,3 +104,10 @@ export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[
 export function resetOf(bar: BarConfig, { searchKey }: FilterState): FilterPatch {
   return clearing([...fieldsOf(bar).flatMap(keysOf), ...(searchKey ? [searchKey] : [])])
 }
+
+/** The times in the rows say when an entry was made. By these orders a list would look unsorted. */
+const UNSEEN_ORDERS = ['lastAction', 'newestState']
+
+/** The name of the list's order, if its rows do not show it. */
+export const unseenOrder = ({ sorts = [] }: BarConfig, { filters }: FilterState): string | undefined =>
+  sorts.find(({ value }) => value === filters.sort && UNSEEN_ORDERS.includes(value))?.label

@@ -66,7 +66,7 @@ export function responding(
     { response, comment }: Pick<Partial<Answer>, 'response' | 'comment'>,
   ): void {
     const words = [response, comment].filter(Boolean).join('\n')
-    if (words) offerWords(questName, words)
+    if (words) offerWords(questName, words, true)
     else toast.error(absenceText('gone'))
   }
 

@@ -5,6 +5,7 @@ import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
+import { isListedAs } from '@/ui/markup/inert'
 import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../../item/tasksApi'
@@ -20,12 +21,13 @@ function periodOf(zubID: number, deadline: number) {
   return { periodStart: dayAt(Math.min(daysAhead, 0)), periodEnd: dayAt(Math.max(daysAhead, 0)) }
 }
 
-/** Whether an item has the title and the place that a form has sent. */
+/** Whether an item has the words and the place that a form has sent. */
 export const isAsSaid = (
-  { title, locationID, locExtra }: Pick<TaskRecord, 'title' | 'locationID' | 'locExtra'>,
-  { headline, location }: TaskFormRecord,
+  { title, text, locationID, locExtra }: Pick<TaskRecord, 'title' | 'text' | 'locationID' | 'locExtra'>,
+  { headline, body, location }: TaskFormRecord,
 ): boolean =>
   title.trim() === headline.trim() &&
+  isListedAs(body, text) &&
   locationID === (lastNodeID(location) ?? 0) &&
   locExtra === freeTextOf(location)
 

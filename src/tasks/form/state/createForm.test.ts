@@ -190,6 +190,17 @@ it('proposes tomorrow also to whoever goes on the next day', async () => {
   vi.useRealTimers()
 })
 
+it('leaves the deadline where others have moved it for whoever has changed only the repetition', async () => {
+  const { form, apply, schedule } = await openForm('taskID=3&dayID=0')
+  const [before, now] = [new Date(2027, 0, 29, 9), new Date(2027, 0, 30, 9)].map(
+    (day) => day.getTime() / 1000,
+  )
+  await apply({ deadline: before })
+  schedule.setUseRepeats(true)
+  await apply({ deadline: now })
+  expect(form).toMatchObject({ useRepeats: true, deadline: now, dayInMonth: 30 })
+})
+
 it('keeps deadline, weekdays and completion window in step', async () => {
   const { form, schedule } = await openForm('zubID=5')
   form.type = 'TASK'

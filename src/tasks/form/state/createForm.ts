@@ -6,7 +6,7 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
-import { toFlag } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { withStoredValue } from '../../fields/fieldValues'
 import type { TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
@@ -45,6 +45,11 @@ export function createForm(params: FormParams) {
     beside: attachments.contents,
     part,
     choice: SCHEDULE_FIELDS,
+    // What others have moved stays there for whoever has changed only the repetition.
+    followChoice(before, now) {
+      const hasDeadline = [before, now].every(({ deadlineOption }) => deadlineOption === 'select')
+      if (hasDeadline && form.deadline === before.deadline) schedule.setDeadline(toNumber(now.deadline))
+    },
     text: 'body',
     settle: settleReach(form),
     demand: () => enforceRights(state),
