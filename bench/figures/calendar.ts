@@ -14,7 +14,7 @@ const APPOINTMENTS = 1000
 const HALF_HOUR = 1800
 
 /** From today on, spread over the days and calendars of each month. */
-export function fillMonths(demo: Demo, months: number): void {
+function fillMonths(demo: Demo, months: number): void {
   const { house, conferences, training, maintenance } = CALENDAR
   const calendarIDs = [house, conferences, training, maintenance]
   const today = new Date()
@@ -44,7 +44,7 @@ export function fillMonths(demo: Demo, months: number): void {
 }
 
 /** Taps, and ends when another month has been painted with its appointments. */
-export async function stepTo(page: Page, { x, y }: { x: number; y: number }): Promise<void> {
+async function stepTo(page: Page, { x, y }: { x: number; y: number }): Promise<void> {
   const step = await page.evaluateHandle(() => {
     const subtitle = document.querySelector('header')?.textContent
     const painted = new Promise<void>((resolve) => {
