@@ -54,9 +54,10 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** What the draft of an edit is to change. It may be gone by now. */
-  async function readOriginal(item: ItemKey): Promise<object> {
-    const detail = await readAgain(readItem(item)).catch((failure: unknown) => {
+  /** What the draft of an edit is to change, if that is still there. */
+  async function readOriginal(item?: ItemKey): Promise<object> {
+    const reading = item && readAgain(readItem(item))
+    const detail = await reading?.catch((failure: unknown) => {
       if (!(failure instanceof WordedFailure)) throw failure
     })
     return detail ? options.fieldsOf(detail) : {}

@@ -106,13 +106,13 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       throw failure
     })
     // The draft of an edit fills the form, and says nothing of what it is to replace.
-    const replacing = isDraftEdit && (target ? item.readOriginal(target) : {})
+    const replacing = isDraftEdit ? item.readOriginal(target) : undefined
     const [detail, replaced] = await Promise.all([reading, replacing, prepare?.load()])
     const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)
     if (!left?.live) input.fill(put)
     if (!left?.live && replaced) input.compareWith(replaced)
     edited.value = detail
-    return replaced || fields
+    return replaced ?? fields
   }
 
   async function fillAnew(): Promise<void> {

@@ -64,9 +64,8 @@ export function routeForDraft(record: TemplateRecord, draftIntentID: string): Ro
 }
 
 /** Continues it, with what was left of its form on this phone. */
-export function openDraft(draft: TemplateRecord): void {
+export const openDraft = (draft: TemplateRecord): boolean =>
   quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
-}
 
 export function startDraftIntent(): void {
   quivoraIntent.addListener({

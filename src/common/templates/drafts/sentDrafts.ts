@@ -36,7 +36,7 @@ export const sentDrafts = {
   /** Those whose removal has not gone through. */
   async removeOver(): Promise<void> {
     const over = (await marks.read()).filter(({ isOver }) => isOver)
-    await Promise.allSettled(over.map(sentDrafts.remove))
+    await Promise.allSettled(over.map((draft) => sentDrafts.remove(draft)))
   },
 }
 

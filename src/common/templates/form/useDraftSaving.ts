@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
+import { computed, onScopeDispose, shallowRef, toValue, type Ref } from 'vue'
 import { unlessRefused } from '@/core/http/refusals'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
@@ -136,7 +136,7 @@ export function useDraftSaving(
       categoryID,
     })
     if (isOvertaken()) {
-      if (lastSavedDraft.value?.ID !== record.ID) await unlessRefused(deleteDraft(record))
+      if (toValue(lastSavedDraft)?.ID !== record.ID) await unlessRefused(deleteDraft(record))
       return false
     }
     lastSavedDraft.value = { ...record, draft }
