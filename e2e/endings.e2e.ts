@@ -9,7 +9,7 @@ const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
 const threads = namesOf(writes.filter(({ isInThread }) => isInThread))
 const sheets = namesOf(writes.filter(({ isSheet }) => isSheet))
 
-const frequent = namesOf(creations.filter(({ isFrequent }) => isFrequent))
+const frequent = namesOf(creations.filter(({ list }) => list))
 
 /** The forms that keep no drafts. */
 const undrafted = [
@@ -21,7 +21,7 @@ const undrafted = [
 const table: Record<keyof typeof endings, string[]> = {
   'can be left on its way, and mended if it is refused': [...undrafted, ...threads, ...sheets],
   'is there once and as it was last, although the first answer was lost': [
-    ...namesOf(creations.filter(({ isFrequent }) => !isFrequent)),
+    ...namesOf(creations.filter(({ list }) => !list)),
     ...threads,
   ],
   'is there as often as it was sent, whatever gets lost, and nobody is asked': frequent,

@@ -29,7 +29,7 @@ const forms: Form[] = [
       },
     })),
   ...creations
-    .filter(({ isFrequent, name }) => !isFrequent && name !== 'a reading')
+    .filter(({ list, name }) => !list && name !== 'a reading')
     .map(({ name, address, enter }) => ({
       name,
       address,

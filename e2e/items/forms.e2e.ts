@@ -5,8 +5,8 @@ import { addressIn, byLogin, goTo, loaded, logInFor } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
-for (const { name, login, address, endpoint, title, isFrequent, enter, send, isKept } of creations) {
-  if (!title || !isFrequent) continue
+for (const { name, login, address, endpoint, title, list, enter, send, isKept } of creations) {
+  if (!title || !list) continue
 
   test(`${name}: the form asks only about what was entered, and drops old errors`, async ({
     page,

@@ -6,20 +6,19 @@ import { expect } from './test'
 import { writes, type Write } from './writes'
 
 export interface Creation extends Write {
-  /** It is made time and again, often with the same words. */
-  isFrequent?: true
+  /** Where its kind is listed, if it is made time and again, often with the same words. */
+  list?: string
 }
 
 const textbox = (name: string) => (page: Page) => page.getByRole('textbox', { name, exact: true })
 
 /** A form with a title, and what it needs besides. */
 function titled(
-  row: Pick<Write, 'name' | 'address' | 'endpoint'> & { title: string },
+  row: Pick<Write, 'name' | 'address' | 'endpoint'> & { title: string; list: string },
   enter: (page: Page) => Promise<unknown>,
 ): Creation {
   return {
     ...row,
-    isFrequent: true,
     login: 'manager',
     async enter(page) {
       await enter(page)
@@ -64,13 +63,14 @@ const named = (
 
 /** Everything that a member makes anew, and that must not be there twice. */
 export const creations: Creation[] = [
-  ...writeOf('an item', { title: 'Oil the gate', isFrequent: true }),
+  ...writeOf('an item', { title: 'Oil the gate', list: '/tasks' }),
   titled(
     {
       name: 'a repair order',
       address: '/repair/create/1/REPAIR',
       endpoint: 'tasks2/edit',
       title: 'The flush runs on',
+      list: '/repair',
     },
     (page) => pick(page, 'Type', 'Toilet'),
   ),
@@ -80,6 +80,7 @@ export const creations: Creation[] = [
       address: '/guest/create/1/GUEST',
       endpoint: 'tasks2/edit',
       title: 'A cot for the night',
+      list: '/guest',
     },
     (page) => pick(page, 'Type', 'Baby cot'),
   ),
@@ -89,20 +90,22 @@ export const creations: Creation[] = [
       address: '/tmTool/complaints/create/1?type=TOOL1',
       endpoint: 'tmTool1/edit',
       title: 'The bill was wrong',
+      list: '/tmTool/complaints',
     },
     async (page) => {
       await pick(page, 'Type', 'Billing')
       await textbox('Guest name')(page).fill('Ms Okafor')
     },
   ),
-  ...writeOf('an appointment', { title: 'Tasting for the chef', isFrequent: true }),
-  ...writeOf('a news post', { title: 'The kitchen has a new oven', isFrequent: true }),
+  ...writeOf('an appointment', { title: 'Tasting for the chef', list: '/calendar' }),
+  ...writeOf('a news post', { title: 'The kitchen has a new oven', list: '/news' }),
   titled(
     {
       name: 'an idea',
       address: '/ideas/create/1',
       endpoint: 'ideas/save',
       title: 'A shelf for the keys',
+      list: '/ideas',
     },
     async (page) => {
       await field(page, 'Category').selectOption({ index: 1 })
@@ -116,6 +119,7 @@ export const creations: Creation[] = [
       address: '/handovers/create/1',
       endpoint: 'handover/create',
       title: 'What is left for the night',
+      list: '/handovers',
     },
     async (page) => {
       await pick(page, 'Recipients', 'Marek Novak')
@@ -123,11 +127,11 @@ export const creations: Creation[] = [
       await textbox('Text')(page).fill('The lift is out.')
     },
   ),
-  ...writeOf('an article', { title: 'Folding towels', isFrequent: true }),
+  ...writeOf('an article', { title: 'Folding towels', list: '/handbooks' }),
   ...writeOf('a moment', {
     title: 'First snow on the terrace',
     words: textbox('Create moment'),
-    isFrequent: true,
+    list: '/moments',
   }),
   {
     name: 'an asset',
@@ -135,7 +139,7 @@ export const creations: Creation[] = [
     address: '/assets/create/1',
     endpoint: 'assetManagement/save',
     title: 'Spare defibrillator',
-    isFrequent: true,
+    list: '/assets',
     words: (page) => page.getByLabel(/^Name/),
     async enter(page) {
       await page.getByLabel(/^Name/).fill('Spare defibrillator')

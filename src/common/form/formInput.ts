@@ -103,8 +103,8 @@ export function createFormInput(
   const written = () => writtenOf(contents())
   /** What the fields say without the member. What differs would be lost. */
   let filled = written()
-  /** What the server had when that was last taken over. Until then it is what has filled the form. */
-  let stored: Written | undefined
+  /** What the server had in the fields that were last taken over. The others are as they were filled. */
+  let stored: Written = new Map()
   /** It remembers what was last sent, and may have arrived since. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
@@ -117,11 +117,10 @@ export function createFormInput(
   }
 
   /** What the member's changes are made to. */
-  const baseOf = (name: string) => (stored ?? filled).get(name)
+  const baseOf = (name: string) => (stored.has(name) ? stored : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
-    stored ??= new Map(filled)
-    if (saved !== stored.get(name)) filled.set(name, saved)
+    if (saved !== baseOf(name)) filled.set(name, saved)
     stored.set(name, saved)
   }
 
@@ -195,7 +194,7 @@ export function createFormInput(
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
-      stored = undefined
+      stored = new Map()
       replaced = state.replaced ?? []
       if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
@@ -230,7 +229,7 @@ export function createFormInput(
     /** Counts what the form said at `mark` as filled in, not as entered: it has been saved, or given up. */
     forget(mark = written()): void {
       filled = mark
-      stored = undefined
+      stored = new Map()
     },
 
     fill,
@@ -269,7 +268,7 @@ export function createFormInput(
     /** For what has filled the form in place of the item that it changes. Nobody replaces what that has not said. */
     compareWith(item: object): void {
       const unknown = recordOf(Object.keys(fields()), () => undefined)
-      stored = new Map([...filled, ...writtenOf({ ...unknown, ...item })])
+      stored = writtenOf({ ...unknown, ...item })
     },
 
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */

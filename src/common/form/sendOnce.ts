@@ -201,11 +201,11 @@ export function createOnce<Saved, Found = never>(
   }
 
   /** Not every answer names what it has made. */
-  async function noteMade({ kind, read }: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
-    if (!kind) return
-    const news = ID ? [] : await read(holder.tried?.said ?? {})
+  async function noteMade(source: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
+    if (!source.kind) return
+    const news = ID ? [] : await source.read(holder.tried?.said ?? {})
     const made = ID ?? Math.max(0, ...(news ?? []).filter(({ isSame }) => isSame).map((entry) => entry.ID))
-    if (made) knownEntries.noteMade(kind, made)
+    if (made) knownEntries.noteMade(source.kind, made)
   }
 
   async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
-import { errorHandler } from '@/core/errors/errorHandler'
+import { errorHandler, failureText } from '@/core/errors/errorHandler'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
@@ -58,22 +59,13 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   ],
 })
 
-/** After a lost answer, "Discard" may take nothing back. */
-const hintOf = ({ tried }: OpenForm, { hintText }: LeaveQuestion) =>
-  tried
-    ? t(
-        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
-        'errorHandler',
-      )
-    : hintText
-
 /** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
 async function ask(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
   const isSending = form.phase === 'sending'
+  // "Discard" may take nothing back.
+  const hintText = form.tried ? failureText(new LostAnswer(undefined)) : question.hintText
   const opened = confirmModal.open(
-    isSending
-      ? questionWhileSending(headlineOf(form))
-      : configOf({ ...question, hintText: hintOf(form, question) }, form.dialog),
+    isSending ? questionWhileSending(headlineOf(form)) : configOf({ ...question, hintText }, form.dialog),
   )
   asked = opened
   const stop = watch(

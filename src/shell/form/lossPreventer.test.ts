@@ -61,9 +61,7 @@ test('after a lost answer, the question says that it may be there', async () => 
   openForm({ hintText: 'Do you want to discard it?' })
   for (const form of openForms) form.noteTry({})
   await appHistory.goBack()
-  expect(dialogs.top?.props).toMatchObject({
-    config: { text: expect.stringContaining('may have been saved') },
-  })
+  expect(JSON.stringify(dialogs.top?.props)).toContain('may have been saved')
 })
 
 test('an item that was tapped opens once the member has agreed', async () => {
