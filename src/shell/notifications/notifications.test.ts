@@ -47,18 +47,6 @@ it('asks for changes every minute, loads only when there are some, and stops at 
   expect([requests.length, notifications.getCount()]).toEqual([4, 0])
 })
 
-it('asks for nothing while the page is hidden, and again once it is back in view', async () => {
-  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
-  answers['notification/changes'] = { changed: false }
-  await vi.advanceTimersByTimeAsync(180_000)
-  expect(requests).toHaveLength(1)
-
-  isHidden.mockReturnValue(false)
-  await notifications.reload()
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(requests).toHaveLength(3)
-})
-
 it('pages no faster than twice a second, keeps the list when a page is refused, and ends at an empty one', async () => {
   async function nextPage(answer: object) {
     answers['notification/list'] = answer

@@ -172,13 +172,11 @@ function clearReload(): void {
   clearTimeout(timer)
 }
 
-/** One step of the poll at once, and the next in a minute. Nobody sees a hidden page, which polls again once it comes back. */
+/** One step of the poll at once, and the next in a minute. */
 async function reload(): Promise<void> {
   if (!user.isLoggedIn()) return
   clearReload()
-  timer = setTimeout(() => {
-    if (!document.hidden) void reload()
-  }, RELOAD_INTERVAL_MS)
+  timer = setTimeout(() => void reload(), RELOAD_INTERVAL_MS)
   await (state.initialLoaded ? checkNewNotifications() : loadFirstPage())
 }
 
