@@ -64,13 +64,16 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
       const button = document.elementFromPoint(x, y)?.closest('button')
       return { name: button?.innerText, isReady: !button?.ariaDisabled && !button?.ariaBusy }
     }, spot)
-  const isAnother = async () => ![undefined, name].includes((await follower()).name)
+  let next: string | undefined
+  const isAnother = async () => {
+    next = (await follower()).name
+    return ![undefined, name].includes(next)
+  }
 
   return async () => {
     await expect.poll(isAnother, { intervals: [20] }).toBe(true)
-    const { name } = await follower()
     await page.touchscreen.tap(spot.x, spot.y)
-    await expect.poll(follower, 'the next step is still there').toEqual({ name, isReady: true })
+    await expect.poll(follower, 'the next step is still there').toEqual({ name: next, isReady: true })
   }
 }
 
