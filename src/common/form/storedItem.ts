@@ -5,7 +5,6 @@ import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
-import { wordsAmong } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -66,9 +65,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
   async function catchUp(item: ItemKey, isEdit: boolean): Promise<void> {
     const detail = await readAgain(readItem(item))
-    const now = await options.fieldsOf(detail)
-    // The form of a new item says all but its words in its own way.
-    input.catchUp(isEdit ? now : wordsAmong(now))
+    input.catchUp(await options.fieldsOf(detail))
     if (isEdit) await options.catchUpBeside?.(detail)
   }
 
