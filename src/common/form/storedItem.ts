@@ -5,6 +5,7 @@ import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
+import { wordsAmong } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -23,6 +24,15 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
 }
+
+/** Whom, where and how urgent. */
+const ALIKE = ['recipientList', 'observers', 'location', 'priority']
+
+/** The fields that mean the same in the form of a new item. It says all others in its own way. */
+const alikeIn = (fields: object): object => ({
+  ...Object.fromEntries(Object.entries(fields).filter(([name]) => ALIKE.includes(name))),
+  ...wordsAmong(fields),
+})
 
 /** How the form of an item takes over what the server has: a template, a draft, or the item that is `edited`. */
 export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
@@ -65,7 +75,8 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
   async function catchUp(item: ItemKey, isEdit: boolean): Promise<void> {
     const detail = await readAgain(readItem(item))
-    input.catchUp(await options.fieldsOf(detail))
+    const now = await options.fieldsOf(detail)
+    input.catchUp(isEdit ? now : alikeIn(now))
     if (isEdit) await options.catchUpBeside?.(detail)
   }
 
