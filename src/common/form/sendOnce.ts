@@ -218,9 +218,9 @@ export function createOnce<Saved, Found = never>(
     )
     const canTell = said && newestID !== undefined
     // The member may have made one elsewhere, of which this phone had not heard.
-    const isOlder = (entry: SentEntry<Found>) =>
-      source.kind && entry.time && entry.time < time - CLOCK_ERROR_S
-    const isIt = (entry: SentEntry<Found>) => isOfDraft(entry) || (canTell && entry.isSame && !isOlder(entry))
+    const earliest = source.kind ? time - CLOCK_ERROR_S : 0
+    const isIt = (entry: SentEntry<Found>) =>
+      isOfDraft(entry) || (canTell && entry.isSame && (entry.time || time) >= earliest)
     const [it, ...others] = news?.filter(isIt) ?? []
     return it && !others.length ? it : askWhetherSent(excerpt?.(), news)
   }

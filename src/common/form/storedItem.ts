@@ -5,7 +5,7 @@ import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
-import { wordsAmong } from './otherResponse'
+import { WORDS } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -25,14 +25,10 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
   isClosed?: (detail: Detail) => boolean
 }
 
-/** Whom, where and how urgent. */
-const ALIKE = ['recipientList', 'observers', 'location', 'priority']
-
-/** The fields that mean the same in the form of a new item. It says all others in its own way. */
-const alikeIn = (fields: object): object => ({
-  ...Object.fromEntries(Object.entries(fields).filter(([name]) => ALIKE.includes(name))),
-  ...wordsAmong(fields),
-})
+/** The fields that mean the same in the form of a new item, which says all others in its own way. */
+const ALIKE = [...WORDS, 'recipientList', 'observers', 'location', 'priority']
+const alikeIn = (fields: object): object =>
+  Object.fromEntries(Object.entries(fields).filter(([name]) => ALIKE.includes(name)))
 
 /** How the form of an item takes over what the server has: a template, a draft, or the item that is `edited`. */
 export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
