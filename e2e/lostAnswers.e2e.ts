@@ -45,6 +45,26 @@ test('the same fault in the next room is a repair order of its own', async ({ pa
   await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)
 })
 
+test('a new repair order that is sent again in other words keeps what a colleague has made of it', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager')
+  await reportBulb(page, 'Room 201')
+  await loseAnswer(page, 'tasks2/edit')
+  await send(page)
+  await hearOfLostAnswer(page)
+  const [order] = stored(server, 'Bulb is broken')
+  if (!order) throw new Error('It has not arrived')
+  order.priority = 'high'
+  order.realRecipients = { ...order.realRecipients, user: [USER.technician] }
+
+  await titleField(page).fill('Both bulbs are broken')
+  await save(page)
+  expect(order).toMatchObject({ title: 'Both bulbs are broken', priority: 'high' })
+  expect(order.realRecipients.user).toEqual([USER.technician])
+})
+
 const CLOCK_ERRORS: Record<string, number> = { 'an item': 180_000, 'an idea': -180_000 }
 
 for (const { name, address, endpoint, enter, title = '' } of creations) {

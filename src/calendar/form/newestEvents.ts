@@ -1,5 +1,6 @@
 import type { NewEntry } from '@/common/form/sendOnce'
 import type { SavedItem } from '@/common/form/useItemSave'
+import { unlessRefused } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
 import { clearTime, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
@@ -27,10 +28,11 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
       ({ calendarID }) => calendarID === said.calendarID,
     )
     const details = await Promise.all(
-      entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
+      // A colleague may have deleted theirs, or keep it to themselves.
+      entries.map((entry) => unlessRefused(eventsApi.detail(keyOf(entry), { background: true }))),
     )
     return details
-      .map(({ event }) => event)
+      .flatMap((detail) => detail?.event ?? [])
       .filter(({ createrID }) => createrID === user.get().ID)
       .map((event) => ({
         ID: event.taskID,

@@ -175,3 +175,22 @@ test('an edit that comes back finds its appointment of a series on the day to wh
   expect(ctrl.form.headline).toBe('Short briefing')
   expect(ctrl.edited?.event.dayID).toBe(6)
 })
+
+test('an appointment that nobody else may read does not keep the member from finding their own after a lost answer', async () => {
+  const startTime = tuesday.getTime() / 1000
+  const event = { dayID: 5, zubID: 5, calendarID: 3, title: 'Briefing', startTime }
+  const { ctrl } = await openForm(
+    '/calendar/createApp/5',
+    {},
+    {
+      'calendar2.json': { events: [40, 41].map((taskID) => ({ ...event, taskID })) },
+      'calendar2/detail': ({ body }: { body?: { taskID: number } }) =>
+        body?.taskID === 40
+          ? { success: false }
+          : { success: true, event: body ? { ...event, ...body, createrID: 7 } : hidden },
+    },
+  )
+  const { newestEvents } = await import('./newestEvents')
+  const found = await newestEvents.read({ ...ctrl.form, startTime, calendarID: 3 })
+  expect(found?.map(({ ID }) => ID)).toEqual([41])
+})

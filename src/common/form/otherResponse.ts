@@ -3,11 +3,11 @@ import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
 import { textOnOneLine } from '@/ui/markup/inert'
 
-const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
+export const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
 const MOST_WORDS = 200
 
-/** Of a form's fields, those that hold words. All forms of a kind have these alike. */
-export const wordsAmong = (fields: object): Record<string, string> =>
+/** Of a form's fields, those that hold words. */
+const wordsAmong = (fields: object): Record<string, string> =>
   Object.fromEntries(
     Object.entries(fields).filter(([name, value]) => WORDS.includes(name) && typeof value === 'string'),
   )

@@ -32,6 +32,7 @@ const newHolder = (tried?: SentTry): TryHolder & { tried?: SentTry } => ({
 interface Post {
   ID: number
   title: string
+  time?: number
 }
 
 /** What the server has. */
@@ -182,12 +183,13 @@ test('an entry that grows out of a draft is known by the ID of that', async () =
 test.each<[string, SentTry, string[]]>([
   ['nothing is known of what was there before', { said: { title: 'Frost' } }, ['Frost']],
   ['nobody knows what was sent', { newestID: 6 }, ['Frost']],
+  ['it was made long before that', { said: { title: 'Frost' }, newestID: 6, time: 7200 }, ['Frost']],
   ['there are two that say the same', { said: { title: 'Frost' }, newestID: 6 }, ['Frost', 'Frost']],
   ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost']],
 ])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered) => {
   for (const isThere of [true, false]) {
     kind += String(isThere)
-    posts = offered.map((title, index) => ({ ID: 7 + index, title }))
+    posts = offered.map((title, index) => ({ ID: 7 + index, title, time: 1 }))
     const form = openForm('Black ice', tried)
     const sending = form.send()
     const { subtitle, answers, tap } = await question()

@@ -2,6 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { toStamp } from '@/lib/dates/stamps'
 import { rootBus } from '@/lib/rootBus'
 import { untilAnswered } from '@/lib/useRetries'
 import { toNumber, type WireNumber } from '@/lib/wire'
@@ -69,6 +70,8 @@ export interface OnceOptions<Saved, Found = never> {
 
 /** Mostly the server can be asked at once what has come of a write, and then nobody has to hear of a lost answer. */
 const PATIENCE_MS = 2000
+/** A phone's clock is hardly ever wrong by more. */
+const CLOCK_ERROR_S = 3600
 
 type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 
@@ -147,7 +150,7 @@ export function createOnce<Saved, Found = never>(
     // An earlier try to make a new entry has been looked for, and has not arrived.
     const former = source ? undefined : holder.tried
     const newestID = (await newestKnown(source)) ?? newestAtFirst
-    return attempt({ newestID, draftID: draftItem?.() }, former)
+    return attempt({ newestID, draftID: draftItem?.(), time: toStamp(new Date()) }, former)
   }
 
   /** Notes what is sent until the server has answered. After a refusal, only the `former` try may have arrived. */
@@ -205,7 +208,7 @@ export function createOnce<Saved, Found = never>(
     if (made) knownEntries.noteMade(source.kind, made)
   }
 
-  async function findArrived({ said, newestID, draftID }: SentTry, source: Source) {
+  async function findArrived({ said, newestID, draftID, time = 0 }: SentTry, source: Source) {
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow()))
     const { made = [] } = (source.kind && (await knownEntries.of(source.kind))) || {}
@@ -214,7 +217,11 @@ export function createOnce<Saved, Found = never>(
       (entry) => isOfDraft(entry) || (entry.ID > (newestID ?? 0) && !made.includes(entry.ID)),
     )
     const canTell = said && newestID !== undefined
-    const [it, ...others] = news?.filter((entry) => isOfDraft(entry) || (canTell && entry.isSame)) ?? []
+    // The member may have made one elsewhere, of which this phone had not heard.
+    const earliest = source.kind ? time - CLOCK_ERROR_S : 0
+    const isIt = (entry: SentEntry<Found>) =>
+      isOfDraft(entry) || (canTell && entry.isSame && (entry.time || time) >= earliest)
+    const [it, ...others] = news?.filter(isIt) ?? []
     return it && !others.length ? it : askWhetherSent(excerpt?.(), news)
   }
 

@@ -5,7 +5,7 @@ import { readAgain } from '../item/readAgain'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
-import { wordsAmong } from './otherResponse'
+import { WORDS } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
@@ -24,6 +24,11 @@ export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
 }
+
+/** The fields that mean the same in the form of a new item, which says all others in its own way. */
+const ALIKE = [...WORDS, 'recipientList', 'observers', 'location', 'priority']
+const alikeIn = (fields: object): object =>
+  Object.fromEntries(Object.entries(fields).filter(([name]) => ALIKE.includes(name)))
 
 /** How the form of an item takes over what the server has: a template, a draft, or the item that is `edited`. */
 export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
@@ -67,8 +72,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   async function catchUp(item: ItemKey, isEdit: boolean): Promise<void> {
     const detail = await readAgain(readItem(item))
     const now = await options.fieldsOf(detail)
-    // Only words are alike in the form of a new item and in a stored one.
-    input.catchUp(isEdit ? now : wordsAmong(now))
+    input.catchUp(isEdit ? now : alikeIn(now))
     if (isEdit) await options.catchUpBeside?.(detail)
   }
 

@@ -63,6 +63,8 @@ export interface SentTry {
   said?: object
   /** `said` has arrived. Otherwise it may have. */
   isKnown?: boolean
+  /** When it was first sent, in Unix seconds of this phone. */
+  time?: number
   /** The newest entry of its kind that the phone knew by then. */
   newestID?: number
   /** The hidden item of the form's draft. An entry that grows out of it may keep its ID. */
