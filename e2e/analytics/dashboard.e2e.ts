@@ -245,7 +245,10 @@ test('a changed board is also the one that the phone keeps', async ({ page }) =>
   const readAgain = page.waitForResponse('**/dashboard/getDashboard')
   await button(topDialog(page), 'Overdue tasks').tap()
   await readAgain
-  await expect(card(page, 'Overdue tasks').getByRole('article')).toHaveCount(2)
+  const overdue = card(page, 'Overdue tasks').getByRole('article')
+  await expect(overdue.first()).toBeVisible()
+  // Some become so in the course of the day.
+  const count = await overdue.count()
 
   await page.route('**/dashboard/getDashboard', () => undefined)
   await page.reload()
@@ -254,5 +257,5 @@ test('a changed board is also the one that the phone keeps', async ({ page }) =>
 
   await button(card(page, 'Overdue tasks'), 'Show all').tap()
   await expect(button(page, 'Remove Overdue')).toBeVisible()
-  await expect(listRows(page)).toHaveCount(2)
+  await expect(listRows(page)).toHaveCount(count)
 })

@@ -202,8 +202,8 @@ test('an answer that comes late leads nobody away', async ({ page, server }) => 
     await act()
     await held.sent
     await page.goto('/#!/notifications')
-    // The new name is on its way, and goes on without the member.
-    if (address.endsWith('/edit')) await inDialog(page, 'Leave').tap()
+    // What a form has sent is on its way, and goes on without the member.
+    if (/edit$|selection$/.test(address)) await inDialog(page, 'Leave').tap()
     await expect(screenTitle(page)).toHaveText('Notifications')
     await held.release()
     await awaitRequests(page)

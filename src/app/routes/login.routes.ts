@@ -9,13 +9,16 @@ const passwordLogin = () => import('@/login/password/LoginScreen.vue')
 const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
   Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
 
+/** Most starts find a session, and do without this form's code. */
+const passwordForm = { waits: ['autoLogin'] } as const
+
 /** A screen in the middle of a login, which alone leads there: it shows and changes what is the member's. */
 const followUpStep = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
   Object.assign(visitorScreen(...args), { beforeEnter: () => isHeldAt(args[0]) || '/' })
 
 export default [
-  loginForm('/', passwordLogin),
-  loginForm('/login', passwordLogin),
+  loginForm('/', passwordLogin, passwordForm),
+  loginForm('/login', passwordLogin, passwordForm),
   loginForm('/login/sso', () => import('@/login/sso/SsoLoginScreen.vue')),
   visitorScreen('/login/sso/info', () => import('@/login/sso/SsoInfoScreen.vue')),
   visitorScreen('/user/forgotPWD', () => import('@/login/forgotten/ForgotPasswordScreen.vue')),

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { RouteMeta, RouteRecordRaw } from 'vue-router'
 
 /** What has to be there before a screen is created. */
-export type Wait = 'loginProcess' | 'userSettings' | 'zubGlobals'
+export type Wait = 'autoLogin' | 'loginProcess' | 'userSettings' | 'zubGlobals'
 
 declare module 'vue-router' {
   interface RouteMeta {

@@ -3,6 +3,8 @@ import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { toStamp } from '@/lib/dates/stamps'
 import type { EventTimes } from '../event/eventTimes'
 
+const DAY = 86_400
+
 /** The midnights of all days from the Monday on or before the month's first day to the Sunday on or after its last. */
 export function monthGrid(day: Date): Date[] {
   const [year, month] = [day.getFullYear(), day.getMonth()]
@@ -28,7 +30,13 @@ export function distribute<Event extends EventTimes>(
   if (!lastDay) return entries
   // Plain numbers, as a busy month is laid out on every step to it. What comes after the days has no place.
   const starts = [...days, clearTime(plusDays(lastDay, 1))].map(toStamp)
-  const indexOf = (stamp: number) => starts.findLastIndex((start) => start <= stamp)
+  const [first = 0] = starts
+  // A day is an hour longer or shorter where the clocks change, so the right one may be the next.
+  function indexOf(stamp: number): number {
+    let index = Math.min(Math.floor((stamp - first) / DAY) + 1, days.length)
+    while (index >= 0 && (starts[index] ?? 0) > stamp) index--
+    return index
+  }
 
   for (const event of [...events].sort((a, b) => a.startTime - b.startTime)) {
     const last = Math.min(indexOf(lastMoment(event)), days.length - 1)

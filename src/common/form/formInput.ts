@@ -61,7 +61,7 @@ export interface InputOptions {
   part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
-  /** Takes over what others have made of these, as far as the member's entry in them leaves it open. `before` is what it was made to. */
+  /** Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open. */
   followChoice?: (before: Values, now: Values) => unknown
   /** The field with the rich text. */
   text?: string
@@ -101,11 +101,11 @@ export function createFormInput(
     return { ...fields(), ...beside?.(), ...(files && { files: filesIn(files) }) }
   }
   const written = () => writtenOf(contents())
-  /** What the fields say without the member. What differs would be lost. */
+  /** What the fields would say without the member's entries. */
   let filled = written()
-  /** What the server had in the fields that were last taken over. The others are as they were filled. */
+  /** What the server had in each field at the last `catchUp` or `compareWith`. A field that is missing is as it was `filled`. */
   let stored: Written = new Map()
-  /** It remembers what was last sent, and may have arrived since. */
+  /** The open form, whose `tried` may have arrived. */
   let open: Pick<OpenForm, 'tried'> = {}
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
@@ -116,7 +116,7 @@ export function createFormInput(
     return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
   }
 
-  /** What the member's changes are made to. */
+  /** What the server had in a field when the member changed it. */
   const baseOf = (name: string) => (stored.has(name) ? stored : filled).get(name)
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
@@ -125,8 +125,8 @@ export function createFormInput(
   }
 
   /**
-   * What was sent without an answer, and is there, is what the member's next changes are made to. Gives the fields that others have
-   * changed as well, where nobody can tell whether they had seen what was sent.
+   * After a lost answer, counts what has arrived of `tried` as stored, so that the member's next changes are made to that. Returns
+   * the fields that others have changed as well, where nobody can tell whether they had seen what was sent.
    */
   function settleSent(now: Written): string[] {
     const { said = {}, isKnown = false } = open.tried ?? {}
@@ -265,7 +265,7 @@ export function createFormInput(
       form.describe({ contents })
     },
 
-    /** For what has filled the form in place of the item that it changes. Nobody replaces what that has not said. */
+    /** For a form that its draft has filled: compares it with the `item` that it changes. Fields that this lacks are the member's. */
     compareWith(item: object): void {
       const unknown = recordOf(Object.keys(fields()), () => undefined)
       stored = writtenOf({ ...unknown, ...item })
@@ -274,7 +274,7 @@ export function createFormInput(
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
       const present = writtenOf(now)
-      // Where nobody knows what was sent of it, all that the form says is the member's.
+      // The entry was sent from another phone, and nobody knows with what words. So all that this form says is the member's.
       if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of present) setBase(name, text)
       const unclear = settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]

@@ -1,4 +1,3 @@
-import { debounce } from '@/lib/debounce'
 import { storedList } from '../unsent/storedList'
 
 interface KnownKind {
@@ -16,7 +15,15 @@ const stored = storedList<KnownKind>('knownEntries')
 /** What was learned since the last look into the store. */
 const news = new Map<string, { newestID: number; made: number[] }>()
 
-const storeSoon = debounce(() => void stored.update(withNews), PAUSE_MS)
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** With one timer for a whole list, whose entries are noted one by one. */
+function storeSoon(): void {
+  timer ??= setTimeout(() => {
+    timer = undefined
+    void stored.update(withNews)
+  }, PAUSE_MS)
+}
 
 function withNews(list: KnownKind[]): KnownKind[] {
   const known = new Map(list.map((one) => [one.ID, one]))

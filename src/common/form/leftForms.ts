@@ -58,7 +58,7 @@ export interface LeftItem {
   draft?: TemplateRecord
   /** Others had changed the edited item before that draft was opened. */
   draftMergeConflict: boolean
-  /** It was made from this one. */
+  /** The applied one. */
   template: TemplateRecord | null
   /** The chosen template, if it was still loading. */
   awaited?: TemplateRecord | number
@@ -115,7 +115,7 @@ export function offerWords(title: string, words: string, isGone?: true): void {
   offer({ kind: 'words', ...newLeft(title, words), isGone })
 }
 
-/** The form that was to take it in goes on under its ID. */
+/** Leaves nothing but the words of a left form. Its ID stays with the open form that was to take it up. */
 export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
   forgetLeft(ID)
   offerWords(title, words, isGone)

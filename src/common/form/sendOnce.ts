@@ -14,14 +14,11 @@ import { knownEntries } from './knownEntries'
 
 /** How a new entry is found after a lost answer. */
 export interface NewEntry<Found, Said extends object = object> {
-  /** By what `knownEntries` counts it. */
+  /** The name under which `knownEntries` counts it. */
   kind?: string
-  /** The highest ID that was there before, of what has no such kind. Nothing if that is not known. */
+  /** For entries without a `kind`: the highest ID that was there before, if that is known. */
   newestID?: number
-  /**
-   * Reads the member's entries among which it would stand, by what the first try has `said`, and not by what the form says now.
-   * Gives nothing where there is no list of them.
-   */
+  /** Lists the member's entries where the first try went, by what that has `said`. Undefined where there is no such list. */
   read(said: Said): Promise<readonly SentEntry<Found>[] | undefined>
 }
 
@@ -81,7 +78,7 @@ export const readAnew = () => rootBus.emit('readAnew', 'outdated')
 /** Asks the server until it answers what has come of a write. */
 async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
   let isOpen = true
-  // What lies under an item that is left before that would go on showing it.
+  // A list under an item that is left before the answer would go on showing it.
   onScopeDispose(() => isOpen && readAnew())
   const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
   isOpen = false
@@ -105,7 +102,7 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
   },
 })
 
-/** What no list tells of. */
+/** For entries that no list tells of. */
 const unlisted = { read: () => Promise.resolve(undefined) }
 
 /**
@@ -147,7 +144,7 @@ export function createOnce<Saved, Found = never>(
   getToKnow().catch(() => undefined)
 
   async function sendNew(source?: Source): Promise<Saved> {
-    // What was to be new has been looked for by now, and has not arrived.
+    // An earlier try to make a new entry has been looked for, and has not arrived.
     const former = source ? undefined : holder.tried
     const newestID = (await newestKnown(source)) ?? newestAtFirst
     return attempt({ newestID, draftID: draftItem?.() }, former)
@@ -192,7 +189,7 @@ export function createOnce<Saved, Found = never>(
       await catchUp?.()
       return sendNew(source)
     }
-    // Of what was sent since to change it, nobody knows.
+    // Whether a later change of that entry has arrived is not known.
     const isKnown = !former.arrived
     holder.noteTry({ ...former, arrived, isKnown })
     if (isKnown && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
@@ -224,7 +221,7 @@ export function createOnce<Saved, Found = never>(
   return async (): Promise<Saved | Found> => {
     const [former, source] = [holder.tried, newest()]
     try {
-      // What a try without an answer has made anew is found when it is sent.
+      // For a new entry, `sendAgain` does so once it has found what has arrived.
       if (!former || !source) await catchUp?.()
       const saved = await (former ? sendAgain(former, source) : sendNew(source))
       if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)

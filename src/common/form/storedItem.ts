@@ -31,11 +31,11 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
   /** Nothing until it has been read. */
   const edited = shallowRef<Detail>()
   const facts = computed(() => edited.value && options.about(edited.value))
-  /** Which occurrence is to be changed, also once that has been moved to another day. */
+  /** The occurrence to be changed, also once it has been moved to another day. */
   let eventID = options.record.left?.eventID
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
 
-  /** Reads what is to be changed. Its address may leave the day to the server, or be older than the present one. */
+  /** Reads the item to be changed. `item` may leave the day to the server, or name a former one. */
   async function readItem(item: ItemKey): Promise<Detail> {
     const detail = await readOccurrence(options, item, eventID)
     const now = options.about(detail)
@@ -44,7 +44,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return detail
   }
 
-  /** Gives what it says, and what puts that into the form. */
+  /** The item's `fields`, and `put`, which fills the form with them. */
   async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
     const fields = await options.fieldsOf(detail, source, isChosen)
     function put(): void {
@@ -54,7 +54,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return { fields, put }
   }
 
-  /** What the draft of an edit is to change, if that is still there. */
+  /** The fields of the item that the draft of an edit changes. None if it is gone. */
   async function readOriginal(item?: ItemKey): Promise<object> {
     const reading = item && readAgain(readItem(item))
     const detail = await reading?.catch((failure: unknown) => {
@@ -63,11 +63,11 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     return detail ? options.fieldsOf(detail) : {}
   }
 
-  /** Nobody's changes are undone by a form that has been open for long, or that was sent before. */
+  /** Reads the item again right before a save, so that this undoes nobody's changes. */
   async function catchUp(item: ItemKey, isEdit: boolean): Promise<void> {
     const detail = await readAgain(readItem(item))
     const now = await options.fieldsOf(detail)
-    // The form of a new item says all but its words in its own way.
+    // Only words are alike in the form of a new item and in a stored one.
     input.catchUp(isEdit ? now : wordsAmong(now))
     if (isEdit) await options.catchUpBeside?.(detail)
   }

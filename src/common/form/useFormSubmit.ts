@@ -60,7 +60,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
     { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },
-    // Another try finds it out by itself.
+    // A try that is under way finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )
   const sendForm = useSentForm(options)

@@ -99,13 +99,13 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     }),
   })
 
-  /** Gives what others may have changed since the form was left. */
+  /** Returns the stored fields, which others may have changed since the form was left. */
   async function fillFrom(key: ItemKey): Promise<object> {
     const reading = (isDraftEdit ? options.read(key) : item.readItem(key)).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    // The draft of an edit fills the form, and says nothing of what it is to replace.
+    // The draft of an edit fills the form, but it is the edited item that the save changes.
     const replacing = isDraftEdit ? item.readOriginal(target) : undefined
     const [detail, replaced] = await Promise.all([reading, replacing, prepare?.load()])
     const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)

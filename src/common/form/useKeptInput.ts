@@ -19,7 +19,7 @@ export interface KeptInput {
 }
 
 interface Circumstances {
-  /** It changes what is stored, which fills it from the start. Others may have changed that since. */
+  /** The form changes an entry that fills it from the start. */
   isEdit?: boolean
   /** The form changes an entry that it has to read first, and calls `resume` after that. */
   isRead?: boolean
@@ -27,7 +27,7 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
-  /** For what is written in a thread: where that is, which the screen's address may not say, and the ID of what it takes up. */
+  /** For a form in a thread: the thread's address, which may not be the screen's, and the ID of the left form to take up. */
   thread?: { address: () => string; leftID?: string }
 }
 
@@ -48,7 +48,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
     (one.ID === wantedID || Boolean(continued && one.draft && isDraft(one.draft)(continued)))
   const found = leftForms.value.find(isIt)
   form.noteTry(found?.tried)
-  // What another phone has made of its draft since is not to be replaced.
+  // Another phone has gone on with the draft, and what it has written is not to be replaced.
   const isOutdated = found?.draft && continued && isNewer(continued, found.draft)
   if (isOutdated) keepWords(found)
   const left = isOutdated ? undefined : found

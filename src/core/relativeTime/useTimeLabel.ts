@@ -53,10 +53,16 @@ function dateOf({ time, inputFormat }: TimeLabelProps): Date | null {
 export function useTimeLabel(props: TimeLabelProps, relative: (date: Date) => string) {
   keepTicking()
 
+  /** Stays while the relative one is renewed. */
+  const exactText = computed(() => {
+    const date = dateOf(props)
+    return date ? getDateTimeText(date) : ''
+  })
+
   function textsOf(date: Date): Omit<TimeTexts, 'datetime'> {
     const show = props.show ?? (user.get().forceDateForTimeago ? 'dateTime' : 'relative')
     if (show === 'date') return { text: getDateText(date) }
-    const exact = getDateTimeText(date)
+    const exact = exactText.value
     if (show === 'dateTime') return { text: exact }
     const text = relative(date)
     return { text, tooltip: text === exact ? undefined : (props.prefix ?? '') + exact }

@@ -1,5 +1,5 @@
-/** A hidden page draws no frames, and must not hold up what waits for one. */
-const LONGEST_WAIT_MS = 100
+/** Much longer than a busy phone takes for a frame: a timer that is due goes ahead of it. */
+const LONGEST_WAIT_MS = 1000
 
 /**
  * Resolves once the next frame is on the screen: for work that the answer to a tap need not wait for. It is done at once when
@@ -14,7 +14,8 @@ export function afterPaint(): Promise<void> {
       resolve()
     }
     requestAnimationFrame(() => setTimeout(end))
-    setTimeout(end, LONGEST_WAIT_MS)
+    // A hidden page draws no frames, and must not hold up what waits for one.
+    setTimeout(end, page.hidden ? 0 : LONGEST_WAIT_MS)
     page.addEventListener('visibilitychange', end)
   })
 }

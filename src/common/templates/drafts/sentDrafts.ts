@@ -5,7 +5,7 @@ import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, isDraft, lookForDraft, type DraftKey } from '../templatesApi'
 
 interface SentDraft extends DraftKey {
-  /** Its form is saved or given up, and it is to go. */
+  /** The form was saved or given up, and the draft has to go. */
   isOver?: boolean
   /** What was last sent of its form, and may have been saved. */
   tried?: SentTry
@@ -17,7 +17,7 @@ const without = (draft: DraftKey) => (list: SentDraft[]) => list.filter((mark) =
 
 /** Remembers on the phone what has become of a draft's form, so that nobody sends it a second time unasked. */
 export const sentDrafts = {
-  /** What may have been sent of it. */
+  /** What may have been sent of the draft's form. */
   async triedOf(draft: TemplateRecord): Promise<SentTry | undefined> {
     const mark = (await marks.read()).find((one) => isDraft(one)(draft))
     return mark && (mark.tried ?? triedElsewhere(draft))
@@ -40,7 +40,7 @@ export const sentDrafts = {
   },
 }
 
-/** It may have been sent, and nobody knows with what words. Its entry then has the hidden item's ID, or a newer one. */
+/** For a draft that was sent elsewhere, nobody knows with what words. Its entry has the hidden item's ID, or a newer one. */
 export function triedElsewhere({ itemID }: DraftKey): SentTry {
   return { draftID: itemID, newestID: itemID }
 }

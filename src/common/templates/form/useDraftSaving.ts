@@ -48,7 +48,7 @@ export interface DraftHost {
   draftFacts?: () => DraftFacts
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
-  /** What was left of the form before. */
+  /** What the phone has kept of the form. */
   left?: Partial<LeftItem>
 }
 
@@ -66,7 +66,7 @@ export function useDraftSaving(
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
     return template.value.transfer ? undefined : template.value.ID
   })
-  /** The one that has the form's files by the present ticket. */
+  /** The hidden item that has the form's files under `lastTicket`. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
@@ -122,7 +122,7 @@ export function useDraftSaving(
       zubID: draft.zubID,
       options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     }
-    // It may arrive although no answer says so.
+    // Noted before the request, since the record may arrive although its answer is lost.
     lastSavedDraft.value = { ...toTemplate({ ...content, ID: recordID ?? 0 }), draft }
     const record = await editTemplate(itemType, {
       ...content,
@@ -145,9 +145,7 @@ export function useDraftSaving(
     return true
   }
 
-  /**
-   * What another phone has made of the draft is not this form's to overwrite. If it is gone, it may have been sent from there.
-   */
+  /** Lets go of a draft that another phone has changed, or deleted. A deleted one may have been sent from there. */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
     const known = mine?.ID ? await lookForDraft(mine) : undefined
@@ -185,7 +183,6 @@ export function useDraftSaving(
   return {
     lastSavedDraft,
     templateID,
-    /** The hidden item that the draft has now. */
     draftItem: () => lastSavedDraft.value?.itemID,
     saveDraft,
     deleteCurrentDraft,
