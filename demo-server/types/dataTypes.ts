@@ -43,7 +43,7 @@ const seedFields = (): DemoCustomField[] => [
   field(7, 'repair', 'Notes for the insurer', 'text'),
   field(8, 'guest', 'Pick-up time', 'datetime', { meta: { hideDate: true } }),
   field(9, 'guest', 'Passengers', 'number', { meta: { min: 1, max: 8, steps: 1 } }),
-  field(10, 'asset', 'Power in kW', 'number'),
+  field(10, 'asset', 'Power in kW', 'number', { meta: { min: 0 } }),
   field(11, 'asset', 'Last safety test', 'date'),
 ]
 

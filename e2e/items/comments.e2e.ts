@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test'
 import { addComment, threadOf } from '../../demo-server/comments/store'
+import { addPicture } from '../../demo-server/files/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { removeTask, tasksOf } from '../../demo-server/tasks/store'
+import { createPool } from '../../demo-server/uploads/pools'
 import { arrival, endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
@@ -117,8 +119,11 @@ test('the caret comes behind a picture that is tapped, and the picture leaves th
 
 test('what is being read stays in sight when earlier comments come in above it', async ({ page, server }) => {
   const thread = threadOf(server.demo, 'task:10008')
-  for (let count = 1; count <= 15; count++)
-    addComment(server.demo, thread, { createrID: USER.technician, createTime: count, text: `Note ${count}.` })
+  const filePoolID = createPool(server.demo, [addPicture(server.demo, 'Valve')])
+  for (let count = 1; count <= 15; count++) {
+    const text = `Note ${count}.`
+    addComment(server.demo, thread, { createrID: USER.technician, createTime: count, text, filePoolID })
+  }
   await logIn(page, 'manager', REPAIR)
   const first = page.getByRole('listitem').getByRole('article').first()
   await first.scrollIntoViewIfNeeded()

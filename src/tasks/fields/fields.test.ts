@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
 import { formulateCustomFieldsValues, loadCustomFields } from './dataTypes/customFields'
 import { checkFieldForm, toFieldBody, toFieldForm } from './dataTypes/manager/fieldForm'
 import { toDataType, type CustomFieldValueRecord, type WireCustomField } from './dataTypes/records'
@@ -8,6 +9,7 @@ import type { WireField } from './fieldRecord'
 import { toFieldValues, toGenericField } from './fieldValues'
 import type { FieldChange } from './inputs/fieldInput'
 import NumberInput from './inputs/NumberInput.vue'
+import TreeInput from './inputs/TreeInput.vue'
 import { numberRange } from './numberRange'
 
 describe('typed fields', () => {
@@ -45,6 +47,15 @@ describe('typed fields', () => {
       expect(input.find('[role=alert]').exists()).toBe(text === '75')
     }
     expect(input.emitted('change')).toEqual([[{ value: 45 }]])
+  })
+
+  it('a node that has been deleted since is named as such, and goes only when the member removes it', async () => {
+    fakeServer(() => ({ success: true, types: {} }))
+    const field = toGenericField({ name: 'a', ...tree, value: '{"treeID":3,"ID":12}' })
+    const input = mount(TreeInput, { props: { field } })
+    await vi.waitFor(() => expect(input.text()).toContain('Removed'))
+    await input.get('.chips button').trigger('click')
+    expect(input.emitted('change')).toEqual([[{ value: [], freetextValue: '' }]])
   })
 
   it('reads limits with a decimal comma, and counts 0 as a limit', () => {

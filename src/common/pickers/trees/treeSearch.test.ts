@@ -1,6 +1,8 @@
+import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { computed, shallowRef } from 'vue'
 import { readForest, treeOperations, type Forest } from '@/core/reference/tree'
+import TreeField from './TreeField.vue'
 import { treeSearch } from './treeSearch'
 
 const forestWith = (leaf: string) =>
@@ -29,4 +31,14 @@ it('finds a node before those below it, and follows a tree that arrives or chang
   expect(found.value).toEqual([['2', '3'], [], []])
   forest.value = forestWith('Tap')
   expect(found.value).toEqual([['2', '3'], ['3'], []])
+})
+
+it.each([
+  ['its name', 3, {}, 'Bathroom > Tap'],
+  ['that it was removed', 9, {}, 'Removed'],
+  ['nothing of that before its tree is there', 9, { isResolved: false }, 'Loading'],
+])('says of a picked node %s', (_, modelValue, progress, shown) => {
+  const tree = { ...treeOperations(() => forestWith('Tap')), ...progress }
+  const field = mount(TreeField, { props: { modelValue, tree, label: 'Place', zubId: 5 } })
+  expect(field.get('.chips').text()).toBe(shown)
 })

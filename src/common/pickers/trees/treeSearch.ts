@@ -69,7 +69,8 @@ class TreeSearch<Node extends TreeNode = TreeNode> extends SearchApi<Node> {
   }
 
   lookOf({ ref }: SearchResult): ResultLook {
-    return nodeLook(this.service, Number(ref), this.roots.length > 1)
+    const look = nodeLook(this.service, Number(ref), this.roots.length > 1)
+    return look.name ? look : { name: t('Removed', 'tasks') }
   }
 }
 
