@@ -81,9 +81,9 @@ for (const area of ['housekeeping', 'ppm']) {
       await expect(date).toBeHidden()
     }
     const isAnotherDay = () => expect(date).toBeVisible()
-    const enter = async (entry: string) => {
-      await button(page, 'Menu').click()
-      await page.getByTestId(`sideNavigation_${entry}`).click()
+    const openTasks = async () => {
+      await page.goto('/#!/tasks')
+      await expect(page.getByRole('heading', { name: 'Tasks', exact: true })).toBeVisible()
     }
     await logIn(page, 'manager', `/${area}`)
     await isToday()
@@ -94,14 +94,13 @@ for (const area of ['housekeeping', 'ppm']) {
     await topDialog(page).getByRole('button').nth(1).click()
     await expect(page).toHaveURL(/overview/)
     await isAnotherDay()
-    await enter('tasks')
-    await expect(page).toHaveURL(/tasks/)
+    await openTasks()
     await page.goBack()
     await isAnotherDay()
 
-    await enter('tasks')
-    await expect(page).toHaveURL(/tasks/)
-    await enter(area)
+    await openTasks()
+    await button(page, 'Menu').click()
+    await page.getByTestId(`sideNavigation_${area}`).click()
     await expect(page).toHaveURL(new RegExp(area))
     await isToday()
   })
