@@ -33,7 +33,7 @@ test('members and groups are shown by name', async ({ page }) => {
 
 test('an item is translated and restored, and its tags and meta data are shown', async ({ page }) => {
   await logIn(page, 'manager', '/gallery/ItemExtras')
-  await page.getByRole('button', { name: 'Translate content' }).click()
+  await page.getByRole('button', { name: 'Translate content' }).first().click()
   await expect(page.getByRole('heading', { name: '[Translated] Aufzug außer Betrieb' })).toBeVisible()
   await page.getByRole('button', { name: 'Show original' }).click()
   await expect(page.getByRole('heading', { name: 'Aufzug außer Betrieb', exact: true })).toBeVisible()
