@@ -2,13 +2,16 @@ import { onBeforeUnmount, onScopeDispose, watch, type Ref } from 'vue'
 import { dialogs } from '../dialogs/dialogs'
 import { secondTap } from './secondTap'
 
-/** What the bar offers; nothing while it is hidden. With another count, a button still means the same. */
+/**
+ * What the bar offers; nothing while `v-show` hides it. With another count, a button still means the same. It is not measured,
+ * which would have a screen laid out that is half built.
+ */
 const offerOf = (bar: HTMLElement): string =>
-  bar.offsetHeight
-    ? [...bar.querySelectorAll('a, button')]
+  bar.style.display === 'none'
+    ? ''
+    : [...bar.querySelectorAll('a, button')]
         .map((button) => button.textContent.replace(/[^\p{L}]/gu, ''))
         .join('\n')
-    : ''
 
 /**
  * For a bar of buttons. When it comes, changes what it offers or is uncovered just where the member has tapped, its
