@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationNormalized, type RouteLocationResolved } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { isScreenSaved } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
@@ -34,7 +35,7 @@ export async function loadScreen(
 ): Promise<boolean> {
   underWay.value++
   try {
-    if (to.matched.length > 0) await fetchCode(to)
+    if (to.matched.length > 0 && !(to.meta.loginForm && userCore.isLoggedIn())) await fetchCode(to)
     failedAddress.value = undefined
     return true
   } catch (error) {

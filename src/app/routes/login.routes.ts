@@ -6,8 +6,10 @@ import { visitorScreen } from './screen'
 const passwordLogin = () => import('@/login/password/LoginScreen.vue')
 
 /** A member who is logged in has nothing to do on a login form. */
-const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
-  Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
+const loginForm = (...[path, component, options]: Parameters<typeof visitorScreen>): RouteRecordRaw => ({
+  ...visitorScreen(path, component, { ...options, loginForm: true }),
+  beforeEnter: () => !user.isLoggedIn() || '/home',
+})
 
 /** Most starts find a session, and do without this form's code. */
 const passwordForm = { waits: ['autoLogin'] } as const
