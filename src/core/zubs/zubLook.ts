@@ -1,5 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { apiBase } from '@/core/http/apiBase'
+import { behindFirstScreen } from '@/core/session/firstScreen'
 import { userCore } from '@/core/session/userCore'
 import { path } from '@/lib/path'
 import { accentPalette, applyAccent } from '@/ui/theme/accent'
@@ -22,13 +23,18 @@ function addRemoteCss(memberID: number): void {
   const style = document.head.appendChild(
     Object.assign(document.createElement('style'), { id: 'remote_css' }),
   )
-  void ajax<string>(`/zub/remote_style?user_id=${memberID}`, { responseType: 'text' })
-    .getc()
-    .each(
-      (css) => (style.textContent = css),
-      // The app is usable without the zub's own styles.
-      () => undefined,
-    )
+  const request = ajax<string>(`/zub/remote_style?user_id=${memberID}`, { responseType: 'text' })
+  const apply = (css: string) => (style.textContent = css)
+  const readFresh = () => request.recache().then(apply)
+  // The app is usable without the zub's own styles.
+  void request
+    .stored()
+    .then((css) => {
+      if (css === null) return readFresh()
+      apply(css)
+      behindFirstScreen(readFresh)
+    })
+    .catch(() => undefined)
 }
 
 function addCustomCss(name: string): void {
