@@ -55,7 +55,10 @@ test('what others have changed moves nobody away from where they read', async ({
   await expect(level).toContainText('Plumbing')
 })
 
-test('a list that is opened again from the menu shows what has changed meanwhile', async ({ page, server }) => {
+test('a list that is opened again from the menu shows what has changed meanwhile', async ({
+  page,
+  server,
+}) => {
   await logIn(page, 'manager', '/repair')
   await expect(button(page, 'Tap drips')).toBeVisible()
   rename(server.demo, 'Tap drips', 'Tap is broken')
