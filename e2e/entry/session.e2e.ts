@@ -119,6 +119,18 @@ test('a start fills home once the session is checked, whatever else is still und
   await expect(page.getByRole('progressbar', { name: 'logging in' })).toBeVisible()
 })
 
+test('a start that finds a session does without the login form', async ({ page }) => {
+  await logIn(page)
+  await page.goto('about:blank')
+  const files: string[] = []
+  page.on('request', (request) => files.push(request.url()))
+  await page.goto('/')
+  await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
+  expect(files.filter((file) => /\/(home|login)-[^/]+\.js/.test(file))).toEqual([
+    expect.stringContaining('/home-'),
+  ])
+})
+
 test('an address that is opened during the automatic login is where it ends', async ({ page }) => {
   await logIn(page)
   const check = await holdNext(page, '**/user/sessionInfo.json')
