@@ -175,6 +175,20 @@ test('the second half of a double tap does not send what stands in the field by 
   await vi.waitUntil(() => seen.length === 2, { interval: 1 })
 })
 
+test('whoever empties the field does not go on deleting in what has waited', async () => {
+  const { form } = await openForm()
+  form.comment.fields.text = '<p>Leak</p>'
+  const other = await openForm()
+  other.form.comment.fields.text = '<p>After lunch</p>'
+  scopes.pop()?.stop()
+  await flushPromises()
+  form.comment.fields.text = ''
+  await flushPromises()
+  expect(form.comment.fields.text).toBe('')
+  form.refill()
+  expect(form.comment.fields.text).toBe('<p>After lunch</p>')
+})
+
 test('after a lost answer nothing is sent again before the thread could be read', async () => {
   const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const { api, form } = await openForm()

@@ -86,6 +86,7 @@ export function useCommentForm(api: CommentApi) {
     canWrite,
     /** What has been written stays in sight even if the thread is closed meanwhile. */
     isShown: computed(() => canWrite.value || comment.value.isBegun || onItsWay.value !== undefined),
+    refill: field.refill,
     send,
     editComment,
     replyComment,
