@@ -175,16 +175,19 @@ test('the second half of a double tap does not send what stands in the field by 
   await vi.waitUntil(() => seen.length === 2, { interval: 1 })
 })
 
-test('whoever empties the field does not go on deleting in what has waited', async () => {
+test('whoever empties the field hears no more of a refusal, and does not go on deleting in what has waited', async () => {
+  fakeServer(() => ({ success: false, error: 'Not now.' }))
   const { form } = await openForm()
   form.comment.fields.text = '<p>Leak</p>'
+  await form.send()
+  expect(form.comment.failure).toBe('Not now.')
   const other = await openForm()
   other.form.comment.fields.text = '<p>After lunch</p>'
   scopes.pop()?.stop()
   await flushPromises()
   form.comment.fields.text = ''
   await flushPromises()
-  expect(form.comment.fields.text).toBe('')
+  expect([form.comment.fields.text, form.comment.failure]).toEqual(['', ''])
   form.refill()
   expect(form.comment.fields.text).toBe('<p>After lunch</p>')
 })
