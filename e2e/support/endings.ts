@@ -114,7 +114,7 @@ export const endings = {
     await send(page, way)
     if (!title) return way.isSaved(page)
     // Other words may be the next comment.
-    if (way.endpoint === 'comments/create') await sayItIsThere(page, title)
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, `Replaces “${title}”`)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')

@@ -102,6 +102,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
         api.withoutMade(own).map((comment) => ({
           ID: comment.ID,
           isSame: isAsSaid(comment, said) && isSaidStill(said),
+          isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
           title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
           time: comment.createTime,
           saved: comment,
