@@ -298,7 +298,7 @@ test.each([
     const sending = form.send()
     const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
     const { actions } = question.props as { actions: MenuAction[] }
-    expect(actions[0]?.label).toBe(text || photo.title)
+    expect(actions[0]?.label).toBe(`Replaces “${text || photo.title}”`)
     question.close(actions[1])
     await sending
     expect(
