@@ -80,6 +80,8 @@ export const endings = {
     await test.step('left on its way', () => leaveOnItsWay(page))
     // An empty form of the same kind must not stand in its way.
     await comeBack()
+    // Or its author would write it again.
+    if (way.endpoint.startsWith('comments/')) await way.isKept(page)
     await refused.release()
     await test.step('refused after that', async () => {
       await button(topDialog(page), 'Edit').tap()
@@ -112,7 +114,7 @@ export const endings = {
     await send(page, way)
     if (!title) return way.isSaved(page)
     // Other words may be the next comment.
-    if (way.endpoint === 'comments/create') await sayItIsThere(page, title)
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, `Replaces “${title}”`)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
