@@ -54,9 +54,10 @@ function post(title: string): Post {
 function openForm(title = 'Frost', tried?: SentTry, isNamed = true) {
   const form = { title }
   const holder = newHolder(tried)
-  const read = vi.fn(({ title: said }: { title: string }) =>
-    Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved }))),
-  )
+  const read = vi.fn(({ title: said }: { title: string }) => {
+    for (const { ID } of posts) knownEntries.note(kind, ID)
+    return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved })))
+  })
   const save = vi.fn((arrived?: SentEntry<Post>) => {
     if (!arrived) return Promise.resolve(post(form.title))
     posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, title: form.title } : one))
@@ -166,7 +167,11 @@ test.each(
   },
 )
 
-test('what was there is also known of a kind that the phone has not seen before', async () => {
+test.each([
+  ['nothing', undefined],
+  ['an older entry', 3],
+])('what was there before is known to a phone that has seen %s of its kind', async (_name, seen) => {
+  if (seen) knownEntries.note(kind, seen)
   const form = openForm()
   await flushPromises()
   await loseFirst(form)
@@ -259,10 +264,13 @@ test.each([
   [502, page, true],
   [500, '', true],
   [500, { hash: 'a1b2' }, false],
-])('a failure with status %i and %j is a lost answer: %s', async (status, data, isLost) => {
-  knownEntries.note(kind, 7)
+  ['refused', '', true], // an empty answer confirms nothing, and refuses nothing
+  ['refused', { success: false }, false],
+])('a failure with status %s and %j is a lost answer: %s', async (status, data, isLost) => {
   const { read, save, send } = openForm()
-  const reason = failure({ status, data })
+  await flushPromises()
+  read.mockClear()
+  const reason = typeof status === 'number' ? failure({ status, data }) : new RefusedError(data)
   save.mockRejectedValueOnce(reason)
   await expect(send()).rejects.toSatisfy((caught) =>
     isLost ? caught instanceof LostAnswer : caught === reason,

@@ -137,10 +137,10 @@ export function createOnce<Saved, Found = never>(
     (source?.kind ? await knownEntries.of(source.kind) : source)?.newestID
 
   let newestAtFirst: number | undefined
-  /** Where the phone knows nothing yet of what was there before, it looks while the form is being filled. */
+  /** What was there before may have been made elsewhere, so the phone looks while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
-    if (!source || (await newestKnown(source)) !== undefined) return
+    if (!source || source.newestID !== undefined) return
     const entries = await source.read(contentsNow())
     newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
   }
