@@ -133,12 +133,14 @@ export class Member {
     await this.offer('Edit').tap()
   }
 
-  /** It may have been saved just before. */
-  async giveUpForm(): Promise<void> {
+  /** Lets go of what was open when the app ended, and gives whether anything was. It may have been saved just before. */
+  async giveUpForm(): Promise<boolean> {
     await this.rest()
-    if (!(await this.offer('Discard').isVisible())) return
+    if (!(await this.offer('Discard').isVisible())) return false
+    this.log('  discards what was left')
     await this.offer('Discard').tap()
     await this.dialog().getByRole('button', { name: 'Discard', exact: true }).tap()
+    return true
   }
 
   /** Stays with the app until what was left to be sent has arrived. */

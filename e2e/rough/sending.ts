@@ -19,6 +19,8 @@ export interface Sent {
   isDraft?: true
   /** The member has gone elsewhere meanwhile. */
   isElsewhere?: true
+  /** They do not want it any more. */
+  isGivenUp?: boolean
 }
 
 /** The words as they stand in a field, whatever kind of field it is. */
@@ -123,10 +125,7 @@ export async function send(member: Member, random: Random, form: Form): Promise<
     }
     if (isFirst && happen) {
       await happen(member, form)
-      if (endsApp) {
-        await member.giveUpForm()
-        return { knowledge: 'it may be there', words }
-      }
+      if (endsApp) return { knowledge: 'it may be there', words, isGivenUp: await member.giveUpForm() }
       // What stands there now is what they believe to have sent, unless that had gone before they typed on.
       const present = await wordsIn(form.words, 3000).catch(() => '')
       if (present.includes(member.current)) words = present

@@ -13,7 +13,7 @@ import type { Member, Note, Version } from './member'
 import { attach } from './photos'
 import type { Random } from './random'
 import { answerPartner, changePicture, completeWithResult, sendBack } from './results'
-import { send, wordsIn, type Form } from './sending'
+import { send, wordsIn, type Form, type Sent } from './sending'
 import { aimOnServer } from './truth'
 
 export interface Job {
@@ -31,20 +31,22 @@ interface Work {
 
 const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
 
-async function sendNote({ member, demo, random }: Job, note: Note, form: Form): Promise<void> {
+async function sendNote({ member, demo, random }: Job, note: Note, form: Form): Promise<Sent> {
   // The server lets go of what has been uploaded for too long.
   if (random.chance(0.08)) {
     ticketsOf(demo).clear()
     member.log('  (the server lets go of all uploads)')
   }
-  const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
+  const sent = await send(member, random, form)
+  const { knowledge, words, isDraft, isElsewhere } = sent
   note.knowledge = knowledge
   note.versions[0].words = words
   // That of a comment or a message stays in its field.
   note.isDraft = isDraft === true && !note.on
-  if (knowledge !== 'it is there' || isElsewhere || note.on) return
   const address = member.page.url().replace(/.*#!/, '')
-  if (address.includes('/detail/')) note.address = address
+  const isOnShow = knowledge === 'it is there' && !isElsewhere && !note.on
+  if (isOnShow && address.includes('/detail/')) note.address = address
+  return sent
 }
 
 /** Sends a draft that was left on the server. */
@@ -75,7 +77,7 @@ const formIn = ({ words, send: control }: Thread, member: Member): Required<Form
   isSent: async () => !(await wordsIn(words(member.page))).includes(member.current),
 })
 
-/** Writes a comment or a message in what is open. */
+/** Writes a comment or a message in what is open. Gives nothing if the member does not want it any more. */
 async function writeIn(job: Job, thread: Thread): Promise<Note | undefined> {
   const { member, random } = job
   const { on, words } = thread
@@ -85,8 +87,8 @@ async function writeIn(job: Job, thread: Thread): Promise<Note | undefined> {
   const note = member.write(random.pick(WORDS), on)
   await words(member.page).fill(note.versions[0].words)
   if (random.chance(0.3)) await attach(member.page, note)
-  await sendNote(job, note, formIn(thread, member))
-  return note
+  const { isGivenUp } = await sendNote(job, note, formIn(thread, member))
+  return isGivenUp ? undefined : note
 }
 
 /** What could not be sent stays in its field, or is sent by the app. */
@@ -276,7 +278,7 @@ export const works: Work[] = [
       await act(member, () => button(page, 'Save'))
       const thread = chatOf(job, name)
       const note = await writeIn(job, thread)
-      group.knowledge = note?.knowledge ?? 'it is not there'
+      group.knowledge = note?.knowledge ?? 'it may be there'
       if (!note || group.knowledge !== 'it is there') return
       // It is made with its first message, which the app sends by itself.
       const isMade = () => [...chatsOf(demo).values()].some((chat) => chat.name === name)

@@ -32,6 +32,7 @@ it('lets screens go on without rights when the first reads fail, and catches up 
   const { requestsTo } = await freshApp(server)
   const { rights } = await import('./rights')
   expect(await rights.promise).toEqual({})
+  expect(rights.isResolved).toBe(false)
   const comeBackOnline = async () => {
     window.dispatchEvent(new Event('online'))
     await flushPromises()

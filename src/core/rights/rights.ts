@@ -33,18 +33,18 @@ function accept(answer: RightsAnswer | null): void {
 
 const retries = lazy(() => useRetries(() => rights.refresh()))
 
-function tryAgain(failure: unknown): void {
-  if (!isFinalRefusal(failure)) retries().hasFailed()
+function fail(failure: unknown): void {
+  if (isFinalRefusal(failure)) {
+    accept(null)
+    return
+  }
+  // Screens go on without rights instead of waiting for ever, and get them once they can be read.
+  if (!deferred.isResolved) deferred.resolve({})
+  retries().hasFailed()
 }
 
 const start = lazy(() => {
-  void request()
-    .getc()
-    .each(accept, (failure) => {
-      // Screens go on without rights instead of waiting for ever, and get them once they can be read.
-      if (!table.value) accept(null)
-      tryAgain(failure)
-    })
+  void request().getc().each(accept, fail)
   rootBus.on('cacheUpdated', (keys) => {
     if (keys.includes('rights')) void rights.refresh()
   })
@@ -67,6 +67,7 @@ export const rights = {
     return deferred.promise
   },
 
+  /** Whether the server has told them. Until then, a "no" means only that nobody knows. */
   get isResolved(): boolean {
     start()
     return table.value !== undefined
@@ -91,7 +92,7 @@ export const rights = {
       .then((answer) => {
         retries().isOver()
         accept(answer)
-      }, tryAgain)
+      }, fail)
       .finally(() => (runningRefresh = undefined))
     return runningRefresh
   },

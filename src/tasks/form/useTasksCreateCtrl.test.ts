@@ -201,6 +201,18 @@ test.each([
   expect(requestsTo('tasks2/edit')).toEqual([])
 })
 
+test('rights that cannot be read yet choose nobody as the recipient, and demand what they do once they are there', async () => {
+  const answers = { ...liftRepairs(), 'user/rightInfo.json': noNetwork }
+  const { ctrl, server } = await openForm('/repair/create/5/REPAIR', answers)
+  expect(ctrl.form.recipientList).toEqual([])
+
+  server['user/rightInfo.json'] = { success: true, rights: {} }
+  window.dispatchEvent(new Event('online'))
+  const { user } = await import('@/core/session/user')
+  await vi.waitUntil(() => ctrl.form.recipientList.length)
+  expect(ctrl.form.recipientList).toEqual([user.get()])
+})
+
 test('what stands in the fields of a type outlasts a moment without a type, as when a form is put back', async () => {
   const { ctrl } = await openForm('/repair/create/5/REPAIR?categoryID=3', liftRepairs())
   const fieldsAre = (count: number) => vi.waitUntil(() => ctrl.customFields.fields.length === count)

@@ -6,6 +6,7 @@ import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
+import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
@@ -151,7 +152,8 @@ function createCtrl() {
   })
 
   watch(() => getToday().getTime(), filler.followDay, { immediate: true })
-  watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)
+  const demanded = () => [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers].join()
+  watch(demanded, input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */
   function addChecklist(type: 'WALK' | 'INSPECTION'): void {
