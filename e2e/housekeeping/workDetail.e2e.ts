@@ -161,7 +161,7 @@ test('a room that cannot be sent back any more shows how it stands now', async (
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 
   await inDialog(page, 'Regress').click()
-  await expect(page.getByText('The work has been changed in the meantime')).toBeVisible()
+  await expect(page.getByText('The change was not accepted.')).toBeVisible()
   await expect(page.locator('.item-head')).toContainText('Occupied & dirty')
 })
 
@@ -350,6 +350,20 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   expect(order?.assetID).toBe(boiler?.ID)
   const references = attachmentsOf(server.demo, order?.attachementPoolID)
   expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
+})
+
+test('whoever starts a room that has just been passed on reads what has happened', async ({
+  page,
+  server,
+}) => {
+  const address = work('housekeeping', '204')(server.demo)
+  await logIn(page, 'attendant', address)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+  Object.assign(cleaning ?? {}, { userID: USER.supervisor })
+  await action(page, 'Start cleaning').click()
+  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByText('It may have been removed or passed on to somebody else.')).toBeVisible()
 })
 
 test('a room that a colleague has given to somebody is not passed on unseen', async ({ page, server }) => {

@@ -121,8 +121,15 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     const { page, line } = member
     const isGone = () => !page.url().includes('/detail/')
     while (!isGone()) {
-      await button(page.getByRole('banner'), 'Options').tap()
-      await button(topDialog(page), 'Delete').tap()
+      // The app may find out just now that it has been done, and lead on.
+      const choose = async () => {
+        await button(page.getByRole('banner'), 'Options').tap({ timeout: TAP_MS })
+        await button(topDialog(page), 'Delete').tap({ timeout: TAP_MS })
+      }
+      const isAsked = await choose()
+        .then(() => true)
+        .catch(() => false)
+      if (!isAsked) continue
       await act(member, () => inDialog(page, 'Delete'))
       // After a lost answer the app looks by itself whether it has been done.
       await member.until(() => Promise.resolve(isGone() || line.restMs > LOOKING_MS))

@@ -81,6 +81,14 @@ export async function play(
     }
   }
 
+  /** What still waits to be sent goes now, and not while others compare what they see. */
+  async function sendTheRest(member: Member): Promise<void> {
+    await attempt(member, 'what still waits', async () => {
+      await member.setNetwork(true)
+      await member.rest()
+    })
+  }
+
   async function tidyUp(member: Member): Promise<void> {
     await attempt(member, 'what was left to be sent', () => member.seeThrough())
     for (const perform of member.toDo) await attempt(member, 'the end', perform)
@@ -126,6 +134,7 @@ export async function play(
 
     isRough = false
     for (const { line } of members) line.isRough = false
+    await Promise.all(members.map(sendTheRest))
     await Promise.all(members.map(compareScreen))
     await Promise.all(members.map(tidyUp))
     // Who was told that a photo is missing, or still there, knows of it.

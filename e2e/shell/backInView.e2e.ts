@@ -54,3 +54,15 @@ test('what others have changed moves nobody away from where they read', async ({
   await signal(page, server)
   await expect(level).toContainText('Plumbing')
 })
+
+test('a list that is opened again from the menu shows what has changed meanwhile', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/repair')
+  await expect(button(page, 'Tap drips')).toBeVisible()
+  rename(server.demo, 'Tap drips', 'Tap is broken')
+  await button(page, 'Menu').tap()
+  await page.getByRole('navigation', { name: 'Menu' }).getByText('Repairs', { exact: true }).tap()
+  await expect(button(page, 'Tap is broken')).toBeVisible()
+})

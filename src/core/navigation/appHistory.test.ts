@@ -56,6 +56,14 @@ test.each([
   expect(visited).toEqual(expected)
 })
 
+test('an item that has gone gives way to the list before it, also under a dialog that would take a step back', async () => {
+  const { appHistory, rootBus, shown } = await startAt('/home', '/repair?sort=time', '/repair/detail/4/0')
+  const { leaveToList } = await import('./leaveToList')
+  rootBus.on('beforeGoBack', (event) => event.preventDefault())
+  await leaveToList('/repair')
+  expect([appHistory.get(-2), shown()]).toEqual(['/home', '/repair?sort=time'])
+})
+
 test('a step that a listener or the router refuses loses no history', async () => {
   const { appHistory, router, rootBus, shown } = await startAt('/home', '/form')
 

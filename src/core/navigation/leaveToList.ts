@@ -10,6 +10,8 @@ export async function leaveToList(
   listPath: string,
   query: LocationQueryRaw = router.currentRoute.value.query,
 ): Promise<void> {
-  if (appHistory.get(-2)?.split('?')[0] === listPath) await appHistory.goBack()
+  // No step back: that would only close a dialog that has just opened over the item.
+  const before = appHistory.get(-2)
+  if (before?.split('?')[0] === listPath) await appHistory.leaveTo(before, 2)
   else await appHistory.leaveTo({ path: listPath, query })
 }

@@ -13,10 +13,7 @@ export function tellWorkFailure(failure: unknown): void {
     errorHandler.errorMessage(failure)
   else if (!(failure instanceof RefusedError)) throw failure
   // Usually somebody else was quicker, which the next read shows.
-  else
-    toast.error(
-      failure.reason.includes(' ') ? failure.reason : t('The change was not accepted.', 'housekeeping'),
-    )
+  else toast.error(t('The change was not accepted.', 'housekeeping'))
 }
 
 /**
