@@ -40,7 +40,7 @@ test('a screen whose code takes its time is on its way in the next frame, and la
   await logIn(page)
   const code = await holdNext(page, '**/MemorizedScreen*.js')
   await button(page, 'Menu').tap()
-  const lineEnd = await page.getByTestId('sideNavigation_memorized').evaluate(async (entry) => {
+  const lineEnd = await page.getByTestId('sideNavigation_memorized').evaluate(async (entry: HTMLElement) => {
     entry.click()
     await new Promise(requestAnimationFrame)
     return document.querySelector('.navbar .sync')?.getBoundingClientRect().right
