@@ -6,6 +6,7 @@ import { inboxOf } from '../../demo-server/notifications/notify'
 import { createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption, tapEntry } from '../support/dialogs'
+import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
@@ -181,6 +182,12 @@ test('comments under two moments are kept when folded away, and each asked about
   await page.goto('/#!/moments')
   await fold(1)
   await expect(unfolded).toHaveText('Who took this?')
+  const refused = await holdNext(page, '**/comments/create', (route) => route.fulfill({ status: 400 }))
+  await button(commentForm(page), 'Comment').tap()
+  await refused.sent
+  await fold(1)
+  await refused.release()
+  await expect(page.getByText('Your comment was not sent.').filter({ visible: true })).toBeVisible()
 })
 
 test('one moment opens with its comments, which its author closes', async ({ page, server }) => {

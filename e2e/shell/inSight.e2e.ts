@@ -34,11 +34,18 @@ test('a scrolled detail keeps its title in the header, and confirms what changes
   await expect(titleAbove).toHaveCount(0)
 })
 
-test('a screen whose code takes its time shows that it is on its way', async ({ page }) => {
+test('a screen whose code takes its time is on its way in the next frame, and later has a stand-in', async ({
+  page,
+}) => {
   await logIn(page)
   const code = await holdNext(page, '**/MemorizedScreen*.js')
   await button(page, 'Menu').tap()
-  await page.getByTestId('sideNavigation_memorized').tap()
+  const lineEnd = await page.getByTestId('sideNavigation_memorized').evaluate(async (entry: HTMLElement) => {
+    entry.click()
+    await new Promise(requestAnimationFrame)
+    return document.querySelector('.navbar .sync')?.getBoundingClientRect().right
+  })
+  expect(lineEnd).toBeGreaterThan(0)
   await expect(page.getByRole('status', { name: 'Loading' })).toBeVisible()
   await expect(screenTitle(page)).toHaveText('Home')
 

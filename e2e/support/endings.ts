@@ -65,11 +65,16 @@ async function takeUp(page: Page, way: Creation): Promise<void> {
   await save(page, way)
 }
 
-function expectAdded(before: ReturnType<typeof entriesOf>, demo: Demo, titles: string[]): void {
-  const { added, ...others } = changesSince(before, entriesOf(demo))
-  expect(others).toEqual({ gone: [], changed: [] })
-  expect(added.map(({ text }) => text.split(' | ')[0]).sort()).toEqual(titles.sort())
-}
+/** Expects that the ending adds one entry for each of the titles, and changes no other. */
+const adding =
+  (titlesOf: (title: string) => string[], end: Ending): Ending =>
+  async (page, way, address, demo) => {
+    const before = entriesOf(demo)
+    await end(page, way, address, demo)
+    const { added, ...others } = changesSince(before, entriesOf(demo))
+    expect(others).toEqual({ gone: [], changed: [] })
+    expect(added.map(({ text }) => text.split(' | ')[0]).sort()).toEqual(titlesOf(way.title ?? '').sort())
+  }
 
 export const endings = {
   'can be left on its way, and mended if it is refused': async (page, way, address) => {
@@ -80,6 +85,8 @@ export const endings = {
     await test.step('left on its way', () => leaveOnItsWay(page))
     // An empty form of the same kind must not stand in its way.
     await comeBack()
+    // Or its author would write it again.
+    if (way.endpoint.startsWith('comments/')) await way.isKept(page)
     await refused.release()
     await test.step('refused after that', async () => {
       await button(topDialog(page), 'Edit').tap()
@@ -112,7 +119,7 @@ export const endings = {
     await send(page, way)
     if (!title) return way.isSaved(page)
     // Other words may be the next comment.
-    if (way.endpoint === 'comments/create') await sayItIsThere(page, title)
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, `Replaces “${title}”`)
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
@@ -122,63 +129,57 @@ export const endings = {
     })
   },
 
-  'is there as often as it was sent, whatever gets lost, and nobody is asked': async (
-    page,
-    way,
-    address,
-    demo,
-  ) => {
-    const { title = '', endpoint } = way
-    const before = entriesOf(demo)
-    async function lose(lost: typeof loseAnswer): Promise<void> {
+  'is there as often as it was sent, whatever gets lost, and nobody is asked': adding(
+    (title) => ['Put in better words', title, title, title],
+    async (page, way, address) => {
+      async function lose(lost: typeof loseAnswer): Promise<void> {
+        await enterAnew(page, way, address)
+        await lost(page, way.endpoint)
+        await send(page, way)
+        await hearOfLostAnswer(page)
+        await way.isKept(page)
+      }
+
+      await test.step('the request is lost, and this phone has made none before', async () => {
+        await lose(loseRequest)
+        await save(page, way)
+      })
+      await test.step('the answer is lost', async () => {
+        await lose(loseAnswer)
+        await save(page, way)
+      })
+      await test.step('the answer is lost, and the words change', async () => {
+        await lose(loseAnswer)
+        await fieldOf(way, page).fill('Put in better words')
+        await send(page, way)
+        await awaitRequests(page)
+        await expect(page.getByText('Put in better words').first()).toBeVisible()
+      })
+      await test.step('the request is lost, the former one says the same, and the app ends', async () => {
+        await lose(loseRequest)
+        const next = await endApp(page)
+        await next.goto('/')
+        await takeUp(next, way)
+      })
+    },
+  ),
+
+  'is there once though others that say the same were made before it was taken up the next morning': adding(
+    (title) => [title, title, title, title],
+    async (page, way, address) => {
       await enterAnew(page, way, address)
-      await lost(page, endpoint)
+      const arrived = arrival(page, way.endpoint)
       await send(page, way)
-      await hearOfLostAnswer(page)
-      await way.isKept(page)
-    }
-
-    await test.step('the answer is lost', async () => {
-      await lose(loseAnswer)
-      await save(page, way)
-    })
-    await test.step('the answer is lost, and the words change', async () => {
-      await lose(loseAnswer)
-      await fieldOf(way, page).fill('Put in better words')
-      await send(page, way)
-      await awaitRequests(page)
-      await expect(page.getByText('Put in better words').first()).toBeVisible()
-    })
-    await test.step('the request is lost, the former one says the same, and the app ends', async () => {
-      await lose(loseRequest)
-      const next = await endApp(page)
-      await next.goto('/')
+      const request = await arrived
+      const [next] = await Promise.all([endApp(page), request.abort()])
+      await next.clock.install({ time: Date.now() + 86_400_000 })
+      for (let count = 0; count < 3; count++) {
+        await enterAnew(next, way, address)
+        await save(next, way)
+      }
       await takeUp(next, way)
-    })
-    expectAdded(before, demo, ['Put in better words', title, title])
-  },
-
-  'is there once though others that say the same were made before it was taken up the next morning': async (
-    page,
-    way,
-    address,
-    demo,
-  ) => {
-    const { title = '', endpoint } = way
-    const before = entriesOf(demo)
-    await enterAnew(page, way, address)
-    const arrived = arrival(page, endpoint)
-    await send(page, way)
-    const request = await arrived
-    const [next] = await Promise.all([endApp(page), request.abort()])
-    await next.clock.install({ time: Date.now() + 86_400_000 })
-    for (let count = 0; count < 3; count++) {
-      await enterAnew(next, way, address)
-      await save(next, way)
-    }
-    await takeUp(next, way)
-    expectAdded(before, demo, [title, title, title, title])
-  },
+    },
+  ),
 
   'outlasts the app, and is there once': async (page, way, address) => {
     await way.enter?.(page)

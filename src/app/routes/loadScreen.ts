@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationNormalized, type RouteLocationResolved } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
+import { bringScreen } from '@/core/navigation/nextScreen'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
@@ -10,14 +11,6 @@ import { loadFrame } from '../frame/frameParts'
 
 /** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
-
-/** A number, because a member who does not want to wait may open another screen meanwhile. */
-const underWay = ref(0)
-
-/** A screen's code is on its way, and the screen before it still on show. */
-export const isScreenOnItsWay = computed(
-  () => underWay.value > 0 && router.currentRoute.value.matched.length > 0,
-)
 
 /** Fetches the code of a screen that is about to open. A failure is told when it does. */
 export function preloadScreen(address: string): void {
@@ -33,9 +26,9 @@ export async function loadScreen(
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
 ): Promise<boolean> {
-  underWay.value++
   try {
-    if (to.matched.length > 0 && !(to.meta.loginForm && userCore.isLoggedIn())) await fetchCode(to)
+    const isPassedBy = to.meta.loginForm && userCore.isLoggedIn()
+    if (to.matched.length > 0 && !isPassedBy) await bringScreen(() => fetchCode(to))
     failedAddress.value = undefined
     return true
   } catch (error) {
@@ -43,8 +36,6 @@ export async function loadScreen(
     failedAddress.value = to.fullPath
     if (from.matched.length > 0 && !isScreenSaved()) offerRetry()
     return false
-  } finally {
-    underWay.value--
   }
 }
 

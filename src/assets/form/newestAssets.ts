@@ -21,6 +21,7 @@ async function readNewest(isSame: (asset: AssetRecord) => boolean) {
 
 export const newestAssets: NewEntry<AssetRecord, AssetForm> = {
   kind: 'asset',
+  looksAhead: true,
   read: (said) =>
     readNewest(
       (asset) =>
@@ -34,6 +35,7 @@ export const newestAssets: NewEntry<AssetRecord, AssetForm> = {
 /** Those of a file come all at once, so the newest stands for them. */
 export const newestImport = (names: readonly unknown[]): NewEntry<AssetRecord> => ({
   kind: 'asset',
+  looksAhead: true,
   read: async () =>
     (await readNewest(({ name }) => names.includes(name))).filter(({ isSame }) => isSame).slice(0, 1),
 })

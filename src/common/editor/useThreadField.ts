@@ -49,18 +49,19 @@ export function useThreadField<Form extends Written>(
     form.value = next
   }
 
-  watch(
-    () => {
-      const ID = waitingAt(address())?.ID
-      return ID === wantedID.value || !form.value.isBegun ? ID : undefined
-    },
-    (ID) => ID && turnTo(open(ID)),
-  )
+  /** Call it when the member leaves the field. While they empty it, they would go on deleting in what comes in. */
+  function refill(): void {
+    // The focus may also go with the screen.
+    const ID = screen.active && waitingAt(address())?.ID
+    if (ID && (ID === wantedID.value || !form.value.isBegun)) turnTo(open(ID))
+  }
+
+  watch([() => waitingAt(address())?.ID, wantedID], refill)
   watch(
     () => form.value.isOver,
     (isOver) => isOver && takeNext(),
     { flush: 'sync' },
   )
 
-  return { form, focusRequests, takeNext, turnTo }
+  return { form, focusRequests, takeNext, turnTo, refill }
 }

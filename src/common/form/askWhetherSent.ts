@@ -13,6 +13,8 @@ export interface SentEntry<Saved> {
   ID: number
   /** It says what the first try did, and went where that did. */
   isSame: boolean
+  /** It is what was sent, but other words have been written over that since. Whoever taps it replaces it with these. */
+  isWrittenOver?: boolean
   title: string
   place?: string
   /** When it was made, in Unix seconds. */
@@ -25,6 +27,11 @@ function cancel(): never {
 }
 
 const TITLE_LENGTH = 80
+
+function labelOf({ title, isWrittenOver }: Pick<SentEntry<unknown>, 'title' | 'isWrittenOver'>): string {
+  const label = truncate(title, TITLE_LENGTH)
+  return isWrittenOver ? t('Replaces “%name”', 'mobileApp', { '%name': label }) : label
+}
 
 /**
  * Asks whether one of the `entries` is what the member has just sent, since the app can't tell. Gives that, or nothing if it has to
@@ -49,16 +56,17 @@ export async function askWhetherSent<Saved>(
   if (!entries.length) return undefined
   // IDs count up.
   const newest = entries.toSorted((a, b) => b.ID - a.ID)
+  const hint = newest.some(({ isWrittenOver }) => isWrittenOver)
+    ? ''
+    : t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp')
   const sheet: DialogHandle<MenuAction> = dialogs.open(
     ActionSheet,
     {
       title: t('Is it there already?', 'mobileApp'),
-      subtitle: about(
-        t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp'),
-      ),
+      subtitle: about(hint),
       actions: [
         ...newest.map((entry) => ({
-          label: truncate(entry.title, TITLE_LENGTH),
+          label: labelOf(entry),
           hint: [entry.place, entry.time && getDateTimeText(entry.time)].filter(Boolean).join(', '),
           icon: Check,
           run: () => entry,

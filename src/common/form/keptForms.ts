@@ -149,6 +149,13 @@ export async function reopenForm(form: OpenForm): Promise<void> {
   if ('address' in left) await reopenLeft(left)
 }
 
+/** What is on its way from the thread of that address, where the member may have come back to it. */
+export const wordsOnTheirWay = (address: string): string | undefined =>
+  [...openForms]
+    .filter(({ phase }) => phase === 'away')
+    .map(toLeft)
+    .find((left) => left.kind === 'thread' && left.address === address)?.words
+
 /** For a thread that has another address now. */
 export async function moveThread(from: string, to: string): Promise<void> {
   await startKeptForms()

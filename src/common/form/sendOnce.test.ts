@@ -51,12 +51,13 @@ function post(title: string): Post {
 }
 
 /** A form for a post. `tried` is what the phone has kept of it. */
-function openForm(title = 'Frost', tried?: SentTry, isNamed = true) {
+function openForm(title = 'Frost', tried?: SentTry, isNamed = true, looksAhead?: true) {
   const form = { title }
   const holder = newHolder(tried)
-  const read = vi.fn(({ title: said }: { title: string }) =>
-    Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved }))),
-  )
+  const read = vi.fn(({ title: said }: { title: string }) => {
+    for (const { ID } of posts) knownEntries.note(kind, ID)
+    return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved })))
+  })
   const save = vi.fn((arrived?: SentEntry<Post>) => {
     if (!arrived) return Promise.resolve(post(form.title))
     posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, title: form.title } : one))
@@ -65,7 +66,7 @@ function openForm(title = 'Frost', tried?: SentTry, isNamed = true) {
   const send = createOnce({
     input: { contents: () => form },
     holder,
-    newest: () => ({ kind, read }),
+    newest: () => ({ kind, looksAhead, read }),
     idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
     excerpt: () => form.title,
     send: save,
@@ -166,13 +167,20 @@ test.each(
   },
 )
 
-test('what was there is also known of a kind that the phone has not seen before', async () => {
-  const form = openForm()
-  await flushPromises()
-  await loseFirst(form)
-  await form.send()
-  expect(posts.map(({ title }) => title)).toEqual(['Frost', 'Frost'])
-})
+test.each([
+  ['nothing', undefined],
+  ['too little', true],
+] as const)(
+  'what was there before is known to a phone that has seen %s of its kind',
+  async (_name, looksAhead) => {
+    if (looksAhead) knownEntries.note(kind, 3)
+    const form = openForm('Frost', undefined, true, looksAhead)
+    await flushPromises()
+    await loseFirst(form)
+    await form.send()
+    expect(posts.map(({ title }) => title)).toEqual(['Frost', 'Frost'])
+  },
+)
 
 test('an entry that grows out of a draft is known by the ID of that', async () => {
   const form = openForm('Frost', { said: { title: 'Frost' }, newestID: 9, draftID: 7 })
@@ -259,10 +267,13 @@ test.each([
   [502, page, true],
   [500, '', true],
   [500, { hash: 'a1b2' }, false],
-])('a failure with status %i and %j is a lost answer: %s', async (status, data, isLost) => {
-  knownEntries.note(kind, 7)
+  ['refused', '', true], // an empty answer confirms nothing, and refuses nothing
+  ['refused', { success: false }, false],
+])('a failure with status %s and %j is a lost answer: %s', async (status, data, isLost) => {
   const { read, save, send } = openForm()
-  const reason = failure({ status, data })
+  await flushPromises()
+  read.mockClear()
+  const reason = typeof status === 'number' ? failure({ status, data }) : new RefusedError(data)
   save.mockRejectedValueOnce(reason)
   await expect(send()).rejects.toSatisfy((caught) =>
     isLost ? caught instanceof LostAnswer : caught === reason,

@@ -19,6 +19,8 @@ export interface NewEntry<Found, Said extends object = object> {
   kind?: string
   /** For entries without a `kind`: the highest ID that was there before, if that is known. */
   newestID?: number
+  /** For a kind whose lists seldom show the newest, so that the phone learns too little by the way. */
+  looksAhead?: true
   /** Lists the member's entries where the first try went, by what that has `said`. Undefined where there is no such list. */
   read(said: Said): Promise<readonly SentEntry<Found>[] | undefined>
 }
@@ -137,10 +139,10 @@ export function createOnce<Saved, Found = never>(
     (source?.kind ? await knownEntries.of(source.kind) : source)?.newestID
 
   let newestAtFirst: number | undefined
-  /** Where the phone knows nothing yet of what was there before, it looks while the form is being filled. */
+  /** Where the phone knows too little of what was there before, it looks while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
-    if (!source || (await newestKnown(source)) !== undefined) return
+    if (!source || (!source.looksAhead && (await newestKnown(source)) !== undefined)) return
     const entries = await source.read(contentsNow())
     newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
   }

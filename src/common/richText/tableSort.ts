@@ -1,10 +1,9 @@
+import { compareNaturally } from '@/lib/collections/compareNaturally'
 import { allowKeyboard } from './pressable'
-
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
 function compareCells(first: string, second: string): number {
   const [a = NaN, b = NaN] = [first, second].map((text) => (text ? Number(text.replace(',', '.')) : NaN))
-  return Number.isNaN(a - b) ? collator.compare(first, second) : a - b
+  return Number.isNaN(a - b) ? compareNaturally(first, second) : a - b
 }
 
 function sortRows(section: HTMLTableSectionElement, column: number, direction: 1 | -1): void {

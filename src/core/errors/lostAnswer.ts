@@ -1,5 +1,6 @@
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
+import { RefusedError } from '../http/answers'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
@@ -22,10 +23,11 @@ export class LostAnswer extends Error {
 }
 
 /**
- * A gateway speaks for the server, which has died on the way or was waited for in vain, or the answer was cut off. The server
- * may have saved all the same. Its own faults come as a record.
+ * A gateway speaks for the server, which has died on the way or was waited for in vain, or the answer was cut off or is empty. The
+ * server may have saved all the same. Its own faults come as a record.
  */
 function isNoWord(failure: unknown): boolean {
+  if (failure instanceof RefusedError) return failure.data === ''
   if (!(failure instanceof HttpFailure)) return false
   const { status, data } = failure
   return status === 504 || Math.floor(status / 100) === 2 || (status >= 500 && !isRecord(data))

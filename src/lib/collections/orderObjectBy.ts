@@ -1,6 +1,5 @@
 import { toList } from '../wire'
-
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+import { compareNaturally } from './compareNaturally'
 
 function textAt(item: unknown, path: string[]): string | null {
   const value = path.reduce<unknown>(
@@ -12,7 +11,7 @@ function textAt(item: unknown, path: string[]): string | null {
 }
 
 function compareTexts(a: string | null, b: string | null): number {
-  return a === null || b === null ? Number(a !== null) - Number(b !== null) : collator.compare(a, b)
+  return a === null || b === null ? Number(a !== null) - Number(b !== null) : compareNaturally(a, b)
 }
 
 /**

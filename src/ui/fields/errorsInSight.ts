@@ -35,7 +35,7 @@ function holdBack(event: Event): void {
 }
 
 /** Not under a sticky bar either. */
-function isInSight(element: Element): boolean {
+export function isInSight(element: Element): boolean {
   const { left, top, height } = element.getBoundingClientRect()
   return element.contains(document.elementFromPoint(left + 1, top + height / 2))
 }

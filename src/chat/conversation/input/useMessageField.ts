@@ -66,6 +66,7 @@ export function useMessageField(conversation: () => Conversation) {
   return proxyRefs({
     message,
     focusRequests,
+    refill: field.refill,
     send,
     async cancel(): Promise<void> {
       if (message.value.edited) await endEdit()

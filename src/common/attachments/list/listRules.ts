@@ -1,4 +1,5 @@
 import { mark } from '@/i18n/lang'
+import { compareNaturally } from '@/lib/collections/compareNaturally'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { AttachmentRecord, AttachmentSort } from '../attachmentRecord'
 
@@ -9,8 +10,6 @@ export const sortTexts: [sort: AttachmentSort, text: string][] = [
   ['natural_desc', mark('sort_alphabeticallyDesc', 'attachments')],
 ]
 
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
-
 /** The records that the list shows, in the pool's order. */
 export function listedRecords(
   records: readonly AttachmentRecord[],
@@ -19,7 +18,7 @@ export function listedRecords(
   const byTitle = sort === 'natural' || sort === 'natural_desc'
   const sorted = records
     .filter((record) => !toFlag(record.hidden) && !toFlag(record.doNotShow))
-    .sort((a, b) => (byTitle ? collator.compare(a.title, b.title) : toNumber(a.ID) - toNumber(b.ID)))
+    .sort((a, b) => (byTitle ? compareNaturally(a.title, b.title) : toNumber(a.ID) - toNumber(b.ID)))
   return sort === 'ID_desc' || sort === 'natural_desc' ? sorted.reverse() : sorted
 }
 

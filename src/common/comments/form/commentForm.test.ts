@@ -175,6 +175,23 @@ test('the second half of a double tap does not send what stands in the field by 
   await vi.waitUntil(() => seen.length === 2, { interval: 1 })
 })
 
+test('whoever empties the field hears no more of a refusal, and does not go on deleting in what has waited', async () => {
+  fakeServer(() => ({ success: false, error: 'Not now.' }))
+  const { form } = await openForm()
+  form.comment.fields.text = '<p>Leak</p>'
+  await form.send()
+  expect(form.comment.failure).toBe('Not now.')
+  const other = await openForm()
+  other.form.comment.fields.text = '<p>After lunch</p>'
+  scopes.pop()?.stop()
+  await flushPromises()
+  form.comment.fields.text = ''
+  await flushPromises()
+  expect([form.comment.fields.text, form.comment.failure]).toEqual(['', ''])
+  form.refill()
+  expect(form.comment.fields.text).toBe('<p>After lunch</p>')
+})
+
 test('after a lost answer nothing is sent again before the thread could be read', async () => {
   const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const { api, form } = await openForm()
@@ -281,7 +298,7 @@ test.each([
     const sending = form.send()
     const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
     const { actions } = question.props as { actions: MenuAction[] }
-    expect(actions[0]?.label).toBe(text || photo.title)
+    expect(actions[0]?.label).toBe(`Replaces “${text || photo.title}”`)
     question.close(actions[1])
     await sending
     expect(

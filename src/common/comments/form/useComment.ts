@@ -67,8 +67,14 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
+  /** Why it was not sent. */
+  const failure = shallowRef('')
   // Whoever has emptied the field begins another one, whatever has become of the first.
-  watch(form.hasContent, (hasContent) => hasContent || edited() || form.openForm.noteTry())
+  watch(form.hasContent, (hasContent) => {
+    if (hasContent || edited()) return
+    form.openForm.noteTry()
+    failure.value = ''
+  })
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
@@ -96,6 +102,7 @@ export function useComment(api: CommentApi, place: WritingPlace) {
         api.withoutMade(own).map((comment) => ({
           ID: comment.ID,
           isSame: isAsSaid(comment, said) && isSaidStill(said),
+          isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
           title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
           time: comment.createTime,
           saved: comment,
@@ -104,8 +111,6 @@ export function useComment(api: CommentApi, place: WritingPlace) {
     },
   })
 
-  /** Why it was not sent. */
-  const failure = shallowRef('')
   let newestBefore = 0
   const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
     input: form.input,

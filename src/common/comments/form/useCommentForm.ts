@@ -5,6 +5,7 @@ import { isUser } from '@/shell/members/memberFacts'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { useThreadField } from '../../editor/useThreadField'
+import { wordsOnTheirWay } from '../../form/keptForms'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { useComment, type CommentTarget, type OpenComment } from './useComment'
@@ -82,10 +83,13 @@ export function useCommentForm(api: CommentApi) {
     /** The one that is being written. */
     comment,
     onItsWay,
+    /** The words of the one that is on its way, also if the member has left the thread since. */
+    sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),
     focusRequests,
     canWrite,
     /** What has been written stays in sight even if the thread is closed meanwhile. */
     isShown: computed(() => canWrite.value || comment.value.isBegun || onItsWay.value !== undefined),
+    refill: field.refill,
     send,
     editComment,
     replyComment,

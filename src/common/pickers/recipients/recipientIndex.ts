@@ -70,15 +70,13 @@ function groupDocuments(zub: ZubRecord, scope: RecipientScope): SearchDocument[]
     .flatMap((group) => groupToIndex(group) ?? [])
 }
 
-const byTitle = new Intl.Collator()
-
 async function build(scope: RecipientScope): Promise<TextIndex> {
   if (scope.withMembers) await initUsers(scope.zubIDs)
   const chosen = zubs.getArray().filter(({ ID }) => !scope.zubIDs.length || scope.zubIDs.includes(ID))
   const sorted = (isWanted: boolean, documentsOf: typeof memberDocuments) => {
     const documents = isWanted ? chosen.flatMap((zub) => documentsOf(zub, scope)) : []
     const unique = new Map(documents.map((document) => [document.id, document]))
-    return [...unique.values()].sort((a, b) => byTitle.compare(a.title, b.title))
+    return [...unique.values()].sort((a, b) => a.title.localeCompare(b.title))
   }
   // Sorted once here, so that no sheet has to: groups, then members, each by name.
   const index = new TextIndex()

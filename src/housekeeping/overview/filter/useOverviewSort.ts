@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { t } from '@/i18n/lang'
+import { compareNaturally } from '@/lib/collections/compareNaturally'
 import type { FilterPatch } from '@/shell/list/filters/filters'
 import { fromName } from '@/shell/members/memberLookup'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
@@ -21,9 +22,6 @@ const SORTS = [
     textOf: ({ userID }: Listed) => (userID ? fromName(userID) : ''),
   },
 ]
-
-/** "Room 9" comes before "Room 10". */
-const collator = new Intl.Collator(undefined, { numeric: true })
 
 /** The order stands in the address, beside the filters. */
 export function useOverviewSort({ params }: Pick<HousekeepingScreen, 'params'>) {
@@ -48,8 +46,8 @@ export function useOverviewSort({ params }: Pick<HousekeepingScreen, 'params'>) 
     compare: (a: Listed, b: Listed): number => {
       const textOf = (item: Listed) => SORTS.find(({ value }) => value === sortKey.value)?.textOf(item) ?? ''
       const order =
-        collator.compare(textOf(a), textOf(b)) ||
-        collator.compare(workUnitName(a.workUnit), workUnitName(b.workUnit))
+        compareNaturally(textOf(a), textOf(b)) ||
+        compareNaturally(workUnitName(a.workUnit), workUnitName(b.workUnit))
       return isReversed.value ? -order : order
     },
   }

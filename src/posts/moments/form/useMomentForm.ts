@@ -36,7 +36,6 @@ function uploadApiOf(source: MomentSource) {
 }
 
 const leaveQuestion = (isNew: boolean) => ({
-  headline: t('Exit', 'moment'),
   hintText: isNew
     ? t(
         'You have not posted your moment, yet. If you discard it now, you will lose access to this post',

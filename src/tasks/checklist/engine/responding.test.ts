@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { leftForms } from '@/common/form/leftForms'
 import type { ResponseState } from '../records'
 import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../testing'
 import type { ChecklistApi } from './ChecklistApi'
@@ -87,12 +88,15 @@ test.each([{}, { changes: [] }, { changes: { new: [] } }])(
   },
 )
 
-test('the answer of a member who was faster replaces the own one', async () => {
+test('the answer of a member who was faster replaces the own one, whose words can still be copied', async () => {
   const existingResponse = { state: 'problem', activeUserID: '8' }
   answerServer().fault = () => refusal(403, [{ key: 'otherResponseInMeantime', data: { existingResponse } }])
   const api = three()
   await expect(give(api, 1)).rejects.toThrow()
   expect(api.currentResp(questOf(api, 1))).toMatchObject({ state: 'problem', activeUserID: 8 })
+  expect(leftForms.value).toEqual([])
+  await expect(api.addNote(questOf(api, 1), 'The tool is missing')).rejects.toThrow()
+  expect(leftForms.value).toMatchObject([{ kind: 'words', words: 'The tool is missing' }])
 })
 
 test('two answers to one quest do not overtake each other, while other quests do not wait', async () => {

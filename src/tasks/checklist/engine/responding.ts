@@ -70,6 +70,17 @@ export function responding(
     else toast.error(absenceText('gone'))
   }
 
+  /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
+  function offerWritten(quest: QuestRecord, { response, comment }: Answer): void {
+    const shown = currentResp(quest)
+    const isText = quest.response === 'required' || quest.response === 'optional'
+    const words = [
+      isText && response !== shown.response ? response : '',
+      comment === shown.comment ? '' : comment,
+    ]
+    if (words.some(Boolean)) offerWords(nameOf(quest), words.filter(Boolean).join('\n'))
+  }
+
   function store(answer: Answer, at = Date.now()): void {
     stored.value = withAnswer(stored.value, answer, state.checklist.mode)
     acceptedAt.set(answer, at)
@@ -132,6 +143,7 @@ export function responding(
       }
       quest.errors = refusalTexts(failure)
       quest.unsaved = isExplained(failure) ? undefined : entry.response
+      if (!quest.unsaved) offerWritten(quest, entry.response)
       bus.emit('refused', quest)
     },
 
