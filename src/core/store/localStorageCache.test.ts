@@ -29,17 +29,6 @@ test.each([
   expect(await store.getItem('key')).toBe(text)
 })
 
-test.each([
-  { key: 'zub.json', length: 5000, isPlain: true },
-  { key: 'zub.json', length: 50_000, isPlain: false },
-  { key: 'tasks', length: 5000, isPlain: false },
-])('$length cached characters of $key are stored as they are: $isPlain', async ({ key, length, isPlain }) => {
-  const text = 'x'.repeat(length)
-  store.cacheItem(key, text)
-  expect(localStorage.getItem(`7${key}`) === `"${text}"`).toBe(isPlain)
-  expect(await store.getItem(key)).toBe(text)
-})
-
 test('writes land in call order, compressed or not', async () => {
   await Promise.all([store.setItem('key', 'old'.repeat(1000)), store.setItem('key', 'new')])
   expect(await store.getItem('key')).toBe('new')

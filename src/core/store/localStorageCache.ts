@@ -9,11 +9,9 @@ const LONGEST_QUICK_TEXT = 100_000
 /** Unsent chat messages survive a full store, whichever member's namespace they are in. */
 const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
 
-/** What a start reads before it shows the home screen. It stays as long as a full store has other room. */
+/** What a start without a network needs. It stays as long as a full store has other room. */
 const NEEDED_AT_START =
-  /^\d+((zub|group|zub2user|group2user|zub\/current|user\/rightInfo)\.json|user\/getUserSettings|list\/home|home\/getAnnouncements.*)$/
-/** Up to here that is stored as it is: unpacking it would hold up each start. */
-const LONGEST_PLAIN_AT_START = 20_000
+  /^\d+((zub|group|zub2user|group2user|zub\/current|user\/rightInfo)\.json|user\/getUserSettings)$/
 
 /**
  * The compressed values that were read and not yet written again, by full key. Most cached answers come back from the
@@ -68,8 +66,7 @@ export function localStorageCache(prefix: string): StoreNamespace {
     cacheItem(key, value) {
       const fullKey = prefix + key
       const json = JSON.stringify(value ?? null)
-      const longestPlain = NEEDED_AT_START.test(fullKey) ? LONGEST_PLAIN_AT_START : LONGEST_PLAIN_TEXT
-      if (json.length <= longestPlain) write(fullKey, json, false)
+      if (json.length <= LONGEST_PLAIN_TEXT) write(fullKey, json, false)
       else if (json.length <= LONGEST_QUICK_TEXT || lastRead.get(fullKey)?.json === json)
         write(fullKey, compressed(fullKey, json), false)
       else if (underWay.get(fullKey) !== json) void writeAside(fullKey, json)
