@@ -154,13 +154,14 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
       return readPool && threads.commentsIn(await readPool())
     },
 
-    /** Those of the member's `own` comments of which the phone does not know that they are others than one that is looked for. */
-    withoutMade(own: readonly CommentRecord[]): readonly CommentRecord[] {
+    /** The member's own, without those of which the phone knows that they are others than one that is looked for. */
+    async readUnknown(isOwn: (comment: CommentRecord) => boolean): Promise<CommentRecord[] | undefined> {
       const isIt =
         ({ text, after }: (typeof made)[number]) =>
         (comment: CommentRecord) =>
           comment.ID > after && textOnOneLine(comment.text) === text
-      return made.reduce((left, one) => left.filter((comment) => comment !== left.find(isIt(one))), own)
+      const own = (await api.readComments())?.filter(isOwn)
+      return made.reduce((left, one) => left?.filter((comment) => comment !== left.find(isIt(one))), own)
     },
 
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */

@@ -70,11 +70,8 @@ export function useComment(api: CommentApi, place: WritingPlace) {
   /** Why it was not sent. */
   const failure = shallowRef('')
   // Whoever has emptied the field begins another one, whatever has become of the first.
-  watch(form.hasContent, (hasContent) => {
-    if (hasContent || edited()) return
-    form.openForm.noteTry()
-    failure.value = ''
-  })
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.openForm.noteTry())
+  watch(form.hasContent, () => (failure.value = ''))
 
   /** What was sent to a guest may be there in the name of the hotel. */
   const isOwn = ({ createrID }: CommentRecord) =>
@@ -95,20 +92,15 @@ export function useComment(api: CommentApi, place: WritingPlace) {
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     newestID: api.newestID,
-    async read(said) {
-      const own = await readOwn()
-      return (
-        own &&
-        api.withoutMade(own).map((comment) => ({
-          ID: comment.ID,
-          isSame: isAsSaid(comment, said) && isSaidStill(said),
-          isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
-          title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
-          time: comment.createTime,
-          saved: comment,
-        }))
-      )
-    },
+    read: async (said) =>
+      (await api.readUnknown(isOwn))?.map((comment) => ({
+        ID: comment.ID,
+        isSame: isAsSaid(comment, said) && isSaidStill(said),
+        isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
+        title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
+        time: comment.createTime,
+        saved: comment,
+      })),
   })
 
   let newestBefore = 0
