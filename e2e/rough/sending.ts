@@ -121,7 +121,9 @@ export async function send(member: Member, random: Random, form: Form): Promise<
       // Who is not asked has nothing to lose.
       if (!way || way === 'Leave') return { knowledge: 'it is there', words, isElsewhere: true }
       const knowledge = member.isInDoubt ? 'it may be there' : 'it is not there'
-      return way.startsWith('Save') ? { knowledge, words, isDraft: true } : { knowledge, words }
+      return way.startsWith('Save')
+        ? { knowledge, words, isDraft: true }
+        : { knowledge, words, isGivenUp: true }
     }
     if (isFirst && happen) {
       await happen(member, form)
