@@ -6,6 +6,8 @@ import { logIn } from '../journeys'
 const WATCHED_MS = 60_000
 /** By then the phone has also read what the first screen can do without. */
 const START_MS = 10_000
+/** Within that time the engine follows a collection that it was asked for with another one. */
+const ECHO_MS = 30_000
 
 /** With the chat's socket connected. A page that nobody sees should do next to nothing. */
 export const idle: Benchmark = async (rig) => {
@@ -15,6 +17,7 @@ export const idle: Benchmark = async (rig) => {
   await page.waitForTimeout(START_MS)
   // Otherwise the engine would do it while it is watched: what a start leaves behind is no idling.
   await instruments.memoryAfterCollection()
+  await page.waitForTimeout(ECHO_MS)
   await instruments.slowDown()
 
   async function watch(what: string, limit: number): Promise<Figure> {

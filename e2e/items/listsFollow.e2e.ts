@@ -88,6 +88,7 @@ async function comeBackAfterChange(page: Page, entry: Locator, listing = /$/): P
   })
   await button(page.getByRole('banner'), 'Back').tap()
   await expect(page.getByRole('main').getByText('By now').first()).toBeVisible()
+  await awaitRequests(page)
   await page.unroute(isListing)
 }
 
