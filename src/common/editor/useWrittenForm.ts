@@ -131,7 +131,7 @@ export function useWrittenForm<Target extends object>(
     setText: (html: string | null): void => void (fields.text = html ?? ''),
 
     /** Whether it can be sent now. The member is asked about files that are not ready, and `send` follows if they are left out. */
-    isReady(send: () => unknown): boolean {
+    isReadyOrAsks(send: () => unknown): boolean {
       const { isComplete, notReadyAlert } = uploadApi.value
       if (!hasContent.value || isComplete()) return hasContent.value
       // Whoever has left meanwhile finds it waiting.

@@ -78,13 +78,13 @@ const CLOCK_ERROR_S = 3600
 type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 
 /** What is on show may be out of date. */
-export const readAnew = () => rootBus.emit('readAnew', 'outdated')
+export const tellOutdated = () => rootBus.emit('readAnew', 'outdated')
 
 /** Asks the server until it answers what has come of a write. */
 async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
   let isOpen = true
   // A list under an item that is left before the answer would go on showing it.
-  onScopeDispose(() => isOpen && readAnew())
+  onScopeDispose(() => isOpen && tellOutdated())
   const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
   isOpen = false
   return answer
@@ -177,7 +177,7 @@ export function createOnce<Saved, Found = never>(
     void outcome.then((late) => {
       if (late === undefined) return
       // What was read anew with the failure may have come too early.
-      readAnew()
+      tellOutdated()
       if (!onLate) return
       failure.takeBack?.()
       onLate(late)
@@ -241,7 +241,7 @@ export function createOnce<Saved, Found = never>(
       // This try has not left the phone, but the one before may have arrived.
       if (isLackOfNetwork(failure)) throw holder.tried ? new LostAnswer(failure, sender) : failure
       // It may have arrived, or somebody may have been faster.
-      readAnew()
+      tellOutdated()
       if (!isFinalRefusal(failure)) throw failure
       // The entry that was changed may be another one, or somebody has just deleted it.
       if (holder.tried) holder.noteTry({ ...holder.tried, arrived: undefined })

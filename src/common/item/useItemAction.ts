@@ -7,7 +7,7 @@ import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import type { SentTry } from '@/ui/fields/openForms'
-import { createOnce, nothingNew, readAnew, type TryHolder } from '../form/sendOnce'
+import { createOnce, nothingNew, tellOutdated, type TryHolder } from '../form/sendOnce'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
@@ -79,7 +79,7 @@ export function useItemSteps() {
     async function finish(answer: Answer): Promise<void> {
       await after?.(subject, answer)
       // What lies under a dialog that has been left has not been told of it.
-      if (scope && !scope.active) readAnew()
+      if (scope && !scope.active) tellOutdated()
       if (!leave) return
       if (isThere()) await leave(subject, answer)
       // A dialog that was opened meanwhile may be finished first.

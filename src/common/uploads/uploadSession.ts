@@ -51,7 +51,7 @@ export function createUploadSession(
   const files = createUploadedFiles()
   const { uploaded, maxFiles, indexOf, keep, drop, isSent, noteCrop } = files
   /** Adds a reference to the ticket, or removes a file of the stored item under it. Each new ticket takes all these steps again. */
-  let steps: ((ticket: string) => Promise<unknown>)[] = []
+  let replayed: ((ticket: string) => Promise<unknown>)[] = []
   /** The files of the stored item, including those that the member has taken out. */
   let own: readonly AttachmentRecord[] = []
   /** `own` are those of a template or a draft, which a new item gets only with its save. */
@@ -63,7 +63,7 @@ export function createUploadSession(
 
   async function fetchTicket(): Promise<string> {
     const { ticket: fetched } = await postUpload(base.value, 'getTicket', subject.value)
-    for (const step of steps) await step(fetched ?? '').catch(passOver)
+    for (const step of replayed) await step(fetched ?? '').catch(passOver)
     return fetched ?? ''
   }
 
@@ -76,7 +76,7 @@ export function createUploadSession(
   /** The uploaded files have gone with their ticket. They leave the list, or they would seem to be saved, and are sent again. */
   function sendFilesAgain(): void {
     // If that save has arrived, the item would have these twice.
-    steps.push(...[...perhapsSaved.values()].map(removalOf))
+    replayed.push(...[...perhapsSaved.values()].map(removalOf))
     perhapsSaved.clear()
     const sent = files.sentFiles()
     if (!sent.length) return
@@ -94,10 +94,10 @@ export function createUploadSession(
     return ticket.get()
   }
 
-  /** Whether the ticket was given up that holds the files and the `steps`. */
-  const lacksTicket = () => !ticket.current() && (steps.length > 0 || uploaded.value.some(isSent))
+  /** Whether the ticket was given up that holds the files and the `replayed` steps. */
+  const lacksTicket = () => !ticket.current() && (replayed.length > 0 || uploaded.value.some(isSent))
 
-  /** Then fetches a new ticket, under which the files and `steps` are sent again. */
+  /** Then fetches a new ticket, under which the files and the `replayed` steps are sent again. */
   async function renew(): Promise<void> {
     if (lacksTicket()) await transfers.whileUnready(getTicket)
   }
@@ -140,7 +140,7 @@ export function createUploadSession(
   }
 
   function takeOut(record: AttachmentRecord): void {
-    if (!isSent(record)) steps.push(removalOf(record))
+    if (!isSent(record)) replayed.push(removalOf(record))
     drop(record)
   }
 
@@ -172,7 +172,7 @@ export function createUploadSession(
         await resending
         return refer(current)
       })
-      if (!directlyAddTo) steps.push(refer)
+      if (!directlyAddTo) replayed.push(refer)
       if (replaced) drop(replaced)
       return keep(added)
     },
@@ -244,7 +244,7 @@ export function createUploadSession(
       uploaded.value = [...records]
       own = uploaded.value
       isBorrowed = areBorrowed
-      steps = []
+      replayed = []
       perhapsSaved.clear()
     },
     /** For a save that was refused because its ticket has expired. */

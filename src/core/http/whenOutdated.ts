@@ -12,11 +12,11 @@ const turnToRead = turnsApart(HEAD_START_MS)
 type Reason = AppEvents['readAnew'][0]
 
 /**
- * Has `readAnew` called when what the caller shows may be out of date: with the app or with its tab it comes back into view,
+ * Has `renew` called when what the caller shows may be out of date: with the app or with its tab it comes back into view,
  * the member asks for a refresh, or an action has failed. `since` is when that was. Nothing is read out of sight: what a
  * component further down shows waits until the member gets there.
  */
-export function whenOutdated(readAnew: (reason: Reason, since: number) => unknown, staleAfterMs = 0): void {
+export function whenOutdated(renew: (reason: Reason, since: number) => unknown, staleAfterMs = 0): void {
   let isInView = true
   let lastRead = Date.now()
   const isSeen = () => isInView && !activity.inBackground
@@ -40,7 +40,7 @@ export function whenOutdated(readAnew: (reason: Reason, since: number) => unknow
     if (reason !== 'forced') await turnToRead()
     if (!isSeen()) return
     lastRead = since
-    readAnew(reason, since)
+    renew(reason, since)
   }
 
   rootBus.on('readAnew', (reason) => void onOutdated(reason))

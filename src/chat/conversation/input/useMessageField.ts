@@ -18,7 +18,7 @@ export function useMessageField(conversation: () => Conversation) {
 
   async function send(): Promise<void> {
     const sent = message.value
-    if (sent.isSaving || !sent.isReady(send)) return
+    if (sent.isSaving || !sent.isReadyOrAsks(send)) return
     if (sent.edited) return sent.submit()
     field.takeNext()
     await sent.post()

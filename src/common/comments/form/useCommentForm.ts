@@ -1,100 +1,151 @@
-import { computed, proxyRefs, shallowRef, watch } from 'vue'
-import { userService } from '@/core/members/userService'
+import { proxyRefs, shallowRef, watch } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
+import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
-import { secondTap } from '@/ui/gestures/secondTap'
-import { mentionHtml } from '../../editor/mentions/mention'
-import { useThreadField } from '../../editor/useThreadField'
-import { wordsOnTheirWay } from '../../form/keptForms'
+import { textOnOneLine } from '@/ui/markup/inert'
+import { hasText, withoutBlankEnd } from '../../editor/content'
+import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
+import { tellOutdated, type NewEntry } from '../../form/sendOnce'
+import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { useComment, type CommentTarget, type OpenComment } from './useComment'
+import type { CommentAnswer } from '../commentWrites'
+import { cutMarkup } from './commentText'
 
-/** The field under a thread. While a comment is on its way, the next one can be written there. */
-export function useCommentForm(api: CommentApi) {
-  const field = useThreadField(api.getAddress, (place) => useComment(api, place))
-  const { form: comment, focusRequests } = field
-  const onItsWay = shallowRef<OpenComment>()
+/** The comment that is answered or changed. */
+export interface CommentTarget {
+  comment: CommentRecord
+  isEdit: boolean
+}
 
-  const canWrite = computed(() => {
-    const { allowComment, disableCommentForm } = api.options
-    return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.closed
+/** What a comment said when it was sent. */
+interface SaidComment {
+  text: string
+  target?: CommentTarget
+  files?: [stored: unknown[]]
+}
+
+/** Replies are one level deep. */
+const parentOf = ({ comment, isEdit }: Partial<CommentTarget> = {}) =>
+  comment?.isReplyTo ?? (isEdit ? null : comment?.ID) ?? null
+
+const reasonOf = (failure: unknown): string =>
+  (failure instanceof RefusedError && failure.reason) || failureText(failure)
+
+function askAboutWords(canWait: boolean) {
+  const question = t(
+    'You have an unsaved comment. Do you really want to leave this site and discard your comment?',
+    'comments',
+  )
+  const draftHint = t(
+    'You can also save a draft and continue later. (The draft will be saved temporarily on this device and cannot be continued on another device)',
+    'comments',
+  )
+  return {
+    hintText: canWait ? `${question} ${draftHint}` : question,
+    stayText: t('Cancel', 'comments'),
+    discardText: t('Discard', 'comments'),
+    // It is kept at any time.
+    saveDraft: canWait ? () => true : undefined,
+    primary: 'draft',
+  } as const
+}
+
+/** A new comment, a reply or an edit. Each is an open form of its own. */
+export function useCommentForm(api: CommentApi, place: WritingPlace) {
+  const form = useWrittenForm<CommentTarget>(place, {
+    newUploads: () => api.newUploads(),
+    title: () => t('Unsaved comment', 'comments'),
+    question: ({ target }, phase) =>
+      api.options.isGone?.() ? undefined : askAboutWords(!target && phase === 'editing'),
+  })
+  const { fields, uploadApi } = form
+  const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
+  watch(
+    () => fields.text,
+    (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
+  )
+  /** Why it was not sent. */
+  const failure = shallowRef('')
+  // Whoever has emptied the field begins another one, whatever has become of the first.
+  watch(form.hasContent, (hasContent) => hasContent || edited() || form.openForm.noteTry())
+  watch(form.hasContent, () => (failure.value = ''))
+
+  /** What was sent to a guest may be there in the name of the hotel. */
+  const isOwn = ({ createrID }: CommentRecord) =>
+    createrID !== false && (isUser(createrID) || createrID === api.messenger.facebookHotelUser)
+  const readOwn = async () => (await api.readComments())?.filter(isOwn)
+
+  /** Photos often have no words. */
+  const isAsSaid = ({ text, isReplyTo, attachements }: CommentRecord, said: SaidComment) =>
+    textOnOneLine(text) === textOnOneLine(said.text) &&
+    isReplyTo === parentOf(said.target) &&
+    (hasText(text) || attachements.length === said.files?.[0].length)
+
+  /** Whoever has written something else since may mean another comment. They are asked before it replaces the one that was sent. */
+  const isSaidStill = ({ text }: SaidComment) =>
+    hasText(text)
+      ? textOnOneLine(fields.text).startsWith(textOnOneLine(text))
+      : uploadApi.value.visible.length > 0
+
+  const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
+    newestID: api.newestID,
+    read: async (said) =>
+      (await api.readUnknown(isOwn))?.map((comment) => ({
+        ID: comment.ID,
+        isSame: isAsSaid(comment, said) && isSaidStill(said),
+        isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
+        title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
+        time: comment.createTime,
+        saved: comment,
+      })),
   })
 
-  async function send(): Promise<void> {
-    const sent = comment.value
-    if (onItsWay.value || !sent.isReady(send)) return
-    // The field shrinks, and something else may come under the finger.
-    void secondTap.keepOut({ isSent: true })
-    onItsWay.value = sent
-    field.takeNext()
-    await sent.submit()
-    // The second half of a double tap does not mean what has waited in the thread, and stands there now.
-    if (sent.isOver && comment.value.isBegun)
-      await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
-    onItsWay.value = undefined
-    if (sent.isOver) return
-    // Whoever had begun the next one has been asked about the failure.
-    if (comment.value.isBegun) sent.end()
-    else field.turnTo(sent)
-  }
-
-  async function startOver(target: CommentTarget, question: string): Promise<void> {
-    if (!(await comment.value.giveUp(question))) return
-    field.turnTo()
-    comment.value.begin(target)
-    focusRequests.value++
-  }
-
-  /** As it will be once its last edit, which is still on its way, has arrived. */
-  function latestOf(edited: CommentRecord): CommentRecord {
-    const { text, target } = onItsWay.value?.fields ?? {}
-    const isSame = target?.isEdit && target.comment.ID === edited.ID
-    return isSame && text !== undefined ? { ...edited, text } : edited
-  }
-
-  const editComment = (edited: CommentRecord) =>
-    startOver(
-      { comment: latestOf(edited), isEdit: true },
-      t(
-        'You have an other unsaved comment. Do you really want to start editing and discard your current comment?',
-        'comments',
-      ),
-    )
-
-  /** The answer to a reply stands under the same top-level comment, so a mention says whom it is for. */
-  async function replyComment(answered: CommentRecord): Promise<void> {
-    const target = { comment: answered, isEdit: false }
-    const question = t(
-      'You have an other unsaved comment. Do you really want to start replying and discard your current comment?',
-      'comments',
-    )
-    await startOver(target, question)
-    const { fields, input } = comment.value
-    const { isReplyTo, createrID } = answered
-    if (fields.target !== target || !isReplyTo || !createrID || isUser(createrID)) return
-    const author = await userService.getUser(createrID).catch(() => undefined)
-    if (!author || comment.value.fields !== fields) return
-    input.fill(() => (fields.text = `<p>${mentionHtml(author)}</p>`))
-    focusRequests.value++
-  }
+  let newestBefore = 0
+  const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
+    input: form.input,
+    uploads: uploadApi,
+    async storedFiles(saved) {
+      if ('attachements' in saved) return saved.attachements
+      const isSent = ({ ID }: CommentRecord) => (edited() ? ID === edited()?.ID : ID > newestBefore)
+      const sent = (await readOwn())?.filter(isSent)
+      // The member's next one may be there, too.
+      return sent?.length ? sent.flatMap(({ attachements }) => attachements) : undefined
+    },
+    newest: () => (edited() ? undefined : newComment()),
+    send(arrived) {
+      newestBefore = api.newestID
+      // After a lost answer nobody can say that it was not sent.
+      failure.value = ''
+      return api.saveComment({
+        text: withoutBlankEnd(fields.text),
+        ID: edited()?.ID ?? arrived?.ID,
+        reply: parentOf(fields.target),
+        ticket: uploadApi.value.ticket,
+      })
+    },
+    excerpt: form.excerpt,
+    reasonOf,
+    onFailure: (reason) => (failure.value = reasonOf(reason)),
+    onSaved(saved) {
+      form.end()
+      if ('attachements' in saved) tellOutdated()
+    },
+  })
 
   return proxyRefs({
-    /** The one that is being written. */
-    comment,
-    onItsWay,
-    /** The words of the one that is on its way, also if the member has left the thread since. */
-    sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),
-    focusRequests,
-    canWrite,
-    /** What has been written stays in sight even if the thread is closed meanwhile. */
-    isShown: computed(() => canWrite.value || comment.value.isBegun || onItsWay.value !== undefined),
-    refill: field.refill,
-    send,
-    editComment,
-    replyComment,
-    cancel: () => comment.value.giveUp(),
+    ...form,
+    failure,
+    submit,
+
+    begin(target: CommentTarget): void {
+      const { comment, isEdit } = target
+      uploadApi.value = api.newUploads(isEdit ? comment : undefined)
+      form.startWith(target, isEdit ? comment.text : '')
+    },
   })
 }
 
-export type CommentFormState = ReturnType<typeof useCommentForm>
+export type OpenComment = ReturnType<typeof useCommentForm>

@@ -7,7 +7,7 @@ import { leadsTo } from '../../attachments/attachmentRecord'
 import { intentHandler, useSharedFiles } from '../../uploads/sources/intentHandler'
 import type { UploadApi } from '../../uploads/uploads'
 import type { CommentApi } from '../commentsApi'
-import type { CommentFormState } from './useCommentForm'
+import type { CommentFieldState } from './useCommentField'
 
 async function askAboutSharedFiles(): Promise<string | undefined> {
   const buttons: ConfirmButton[] = [
@@ -24,7 +24,7 @@ async function askAboutSharedFiles(): Promise<string | undefined> {
 }
 
 /** Offers each fresh form the files that another app has shared, and puts pictures into the text where asked to. */
-export function useFormFiles(api: CommentApi, form: CommentFormState): void {
+export function useFormFiles(api: CommentApi, form: CommentFieldState): void {
   const accepting = shallowRef<UploadApi>()
   useSharedFiles(computed(() => (accepting.value === form.comment.uploadApi ? accepting.value : undefined)))
 

@@ -12,11 +12,11 @@ import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { useItemAction } from '../../item/useItemAction'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import type { CommentFormState } from '../form/useCommentForm'
+import type { CommentFieldState } from '../form/useCommentField'
 
 export interface EntryProps {
   api: CommentApi
-  form: CommentFormState
+  form: CommentFieldState
   comment: CommentRecord
 }
 

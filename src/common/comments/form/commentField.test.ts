@@ -9,7 +9,7 @@ import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { leftForms } from '../../form/leftForms'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
-import { useCommentForm } from './useCommentForm'
+import { useCommentField } from './useCommentField'
 
 vi.mock('@/core/http/fetchWithProgress', () => ({
   fetchWithProgress: (url: string, init: RequestInit) => fetch(url, init),
@@ -28,7 +28,7 @@ async function openForm({
   api.messenger.facebookBotMode = asGuestChat
   const scope = effectScope()
   scopes.push(scope)
-  const form = scope.run(() => useCommentForm(api))
+  const form = scope.run(() => useCommentField(api))
   await flushPromises()
   if (!form) throw new Error('The scope has ended')
   return { api, form }

@@ -1,0 +1,100 @@
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
+import { userService } from '@/core/members/userService'
+import { t } from '@/i18n/lang'
+import { isUser } from '@/shell/members/memberFacts'
+import { secondTap } from '@/ui/gestures/secondTap'
+import { mentionHtml } from '../../editor/mentions/mention'
+import { useThreadField } from '../../editor/useThreadField'
+import { wordsOnTheirWay } from '../../form/keptForms'
+import type { CommentRecord } from '../commentRecord'
+import type { CommentApi } from '../commentsApi'
+import { useCommentForm, type CommentTarget, type OpenComment } from './useCommentForm'
+
+/** The field under a thread. While a comment is on its way, the next one can be written there. */
+export function useCommentField(api: CommentApi) {
+  const field = useThreadField(api.getAddress, (place) => useCommentForm(api, place))
+  const { form: comment, focusRequests } = field
+  const onItsWay = shallowRef<OpenComment>()
+
+  const canWrite = computed(() => {
+    const { allowComment, disableCommentForm } = api.options
+    return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.closed
+  })
+
+  async function send(): Promise<void> {
+    const sent = comment.value
+    if (onItsWay.value || !sent.isReadyOrAsks(send)) return
+    // The field shrinks, and something else may come under the finger.
+    void secondTap.keepOut({ isSent: true })
+    onItsWay.value = sent
+    field.takeNext()
+    await sent.submit()
+    // The second half of a double tap does not mean what has waited in the thread, and stands there now.
+    if (sent.isOver && comment.value.isBegun)
+      await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
+    onItsWay.value = undefined
+    if (sent.isOver) return
+    // Whoever had begun the next one has been asked about the failure.
+    if (comment.value.isBegun) sent.end()
+    else field.turnTo(sent)
+  }
+
+  async function startOver(target: CommentTarget, question: string): Promise<void> {
+    if (!(await comment.value.giveUp(question))) return
+    field.turnTo()
+    comment.value.begin(target)
+    focusRequests.value++
+  }
+
+  /** As it will be once its last edit, which is still on its way, has arrived. */
+  function latestOf(edited: CommentRecord): CommentRecord {
+    const { text, target } = onItsWay.value?.fields ?? {}
+    const isSame = target?.isEdit && target.comment.ID === edited.ID
+    return isSame && text !== undefined ? { ...edited, text } : edited
+  }
+
+  const editComment = (edited: CommentRecord) =>
+    startOver(
+      { comment: latestOf(edited), isEdit: true },
+      t(
+        'You have an other unsaved comment. Do you really want to start editing and discard your current comment?',
+        'comments',
+      ),
+    )
+
+  /** The answer to a reply stands under the same top-level comment, so a mention says whom it is for. */
+  async function replyComment(answered: CommentRecord): Promise<void> {
+    const target = { comment: answered, isEdit: false }
+    const question = t(
+      'You have an other unsaved comment. Do you really want to start replying and discard your current comment?',
+      'comments',
+    )
+    await startOver(target, question)
+    const { fields, input } = comment.value
+    const { isReplyTo, createrID } = answered
+    if (fields.target !== target || !isReplyTo || !createrID || isUser(createrID)) return
+    const author = await userService.getUser(createrID).catch(() => undefined)
+    if (!author || comment.value.fields !== fields) return
+    input.fill(() => (fields.text = `<p>${mentionHtml(author)}</p>`))
+    focusRequests.value++
+  }
+
+  return proxyRefs({
+    /** The one that is being written. */
+    comment,
+    onItsWay,
+    /** The words of the one that is on its way, also if the member has left the thread since. */
+    sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),
+    focusRequests,
+    canWrite,
+    /** What has been written stays in sight even if the thread is closed meanwhile. */
+    isShown: computed(() => canWrite.value || comment.value.isBegun || onItsWay.value !== undefined),
+    refill: field.refill,
+    send,
+    editComment,
+    replyComment,
+    cancel: () => comment.value.giveUp(),
+  })
+}
+
+export type CommentFieldState = ReturnType<typeof useCommentField>
