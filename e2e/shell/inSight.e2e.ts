@@ -110,7 +110,7 @@ test('the answers to a question are in sight, however long and large what it nam
   await page.setViewportSize({ width: 320, height: 568 })
   const title = 'What shall we do for the staff party?'
   const address = post('/news/detail', title)(server.demo)
-  for (const one of postsOf(server.demo)) if (one.title === title) one.title = `${title} `.repeat(3)
+  for (const one of postsOf(server.demo)) if (one.title === title) one.title = `${title} `.repeat(5)
   await logIn(page, 'manager', address)
   await doubleTextSize(page)
   await chooseOption(page, 'Delete')
