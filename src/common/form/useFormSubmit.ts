@@ -1,6 +1,6 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
-import { useAction } from '@/core/errors/useAction'
+import { noted, useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
@@ -105,7 +105,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       compareFiles()
     }
     if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
-  }, onFailure)
+  }, onFailure && noted(onFailure))
   const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
 
   /** Never rejects. */

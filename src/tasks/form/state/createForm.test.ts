@@ -102,7 +102,9 @@ it('gives recipients and visibility back when it is no longer for all members', 
   const { form, types } = await openForm('zubID=5')
   const { user } = await import('@/core/session/user')
   const { allMembers } = await import('@/common/pickers/recipients/allMembers')
-  const isForEveryone = allMembers(form, types.isHidden, (visibility) => types.setReach({ public: visibility }))
+  const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
+    types.setReach({ public: visibility }),
+  )
   types.setReach({ recipientList: [user.get()], public: 0 })
   isForEveryone.value = true
   expect(form.public).toBe(2)
@@ -151,7 +153,8 @@ it('opens no closed type to whoever takes it from all members, also after the ap
   const { allMembers } = await import('@/common/pickers/recipients/allMembers')
   choose(3)
   expect(form.public).toBe(2)
-  const toggle = () => allMembers(form, types.isHidden, (visibility) => types.setReach({ public: visibility }))
+  const toggle = () =>
+    allMembers(form, types.isHidden, (visibility) => types.setReach({ public: visibility }))
   toggle().value = false
   expect(form.public).toBe(0)
   choose(4)
