@@ -42,7 +42,7 @@ const entries: [kind: string, address: string, take: (page: Page) => Promise<voi
 
 for (const [kind, address, take, ...logins] of entries)
   for (const login of logins)
-    test(`a ${kind} that the hotel keeps closed is so when it comes from ${login}`, async ({
+    test(`${kind}: the hotel keeps it closed, and so it stays when ${login} enters it`, async ({
       page,
       server,
     }) => {
@@ -54,6 +54,7 @@ for (const [kind, address, take, ...logins] of entries)
       else await expect(page.getByText('Private', { exact: true })).toBeVisible()
       await expect(choice).toHaveCount(Number(login === 'manager'))
       await titleField(page).fill('Mr Berger in 214')
+      if (kind === 'complaint') await page.getByRole('textbox', { name: 'Guest name' }).fill('Mr Berger')
       if (kind === 'idea') {
         await page.getByRole('combobox', { name: 'Category' }).selectOption({ index: 1 })
         await pick(page, 'Recipients', 'Housekeeping')

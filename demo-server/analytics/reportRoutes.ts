@@ -114,7 +114,10 @@ export function reportRoutes(api: Api): void {
 
   post('changeStatus', (call) => {
     const { body } = call
-    scheduleWith(body.number('reportSchedulerID'), call).reportStatus = body.oneOf('status', ['active', 'paused'])
+    scheduleWith(body.number('reportSchedulerID'), call).reportStatus = body.oneOf('status', [
+      'active',
+      'paused',
+    ])
     return {}
   })
 

@@ -56,7 +56,8 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  * until it is left, and while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
-  const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
+  const { input, isValid = () => true, uploads, templates, onSaved, leave } = options
+  const onFailure = options.onFailure && noted(options.onFailure)
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
     { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },
@@ -105,7 +106,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       compareFiles()
     }
     if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
-  }, onFailure && noted(onFailure))
+  }, onFailure)
   const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
 
   /** Never rejects. */
