@@ -6,11 +6,12 @@ import { categoryForest } from '../names'
 import { tasksOf } from '../store'
 import { isHidden, isToolItem, TASK_KINDS, type DemoTask } from '../task'
 
-const { demo, close } = await startDemoServer({
+const server = await startDemoServer({
   client: () => (_request, _response, next) => next(),
   onProblem: (problem) => console.error(problem),
 })
-afterAll(close)
+afterAll(() => server.close())
+const { demo } = server
 
 /** What the form asks for before it saves an edit, also one that changes nothing. */
 function lacksOf(task: DemoTask): string[] {

@@ -16,5 +16,8 @@ export function isAllowed({ moduleType, config }: DashboardModuleRecord, access:
   if (moduleType === 'currentAppointments') return access.activateCalendar()
   if (tmType === 'REPAIR') return access.activateRepairs() && (!isStatistic || access.allowRepairStats())
   if (tmType === 'GUEST') return access.activateGuestRequests() && (!isStatistic || access.allowGuestStats())
-  return !HOUSEKEEPING.includes(String(config.type)) || access.allowHousekeepingStats(toNumber(options.zubID) || undefined)
+  return (
+    !HOUSEKEEPING.includes(String(config.type)) ||
+    access.allowHousekeepingStats(toNumber(options.zubID) || undefined)
+  )
 }
