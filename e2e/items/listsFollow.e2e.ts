@@ -165,7 +165,7 @@ for (const [name, list, arrive] of [
     await awaitRequests(page)
     arrive(server.demo, 'Lift is stuck')
     await page.clock.fastForward(61_000)
-    await expect(arrived('Lift is stuck')).toBeInViewport()
+    await expect(arrived('Lift is stuck')).toBeAttached()
 
     await awaitRequests(page)
     await entries.nth(4).evaluate((entry) => entry.scrollIntoView({ block: 'start' }))

@@ -72,6 +72,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     items: list.items,
     isLoaded: list.isLoaded,
     isFromStore: list.isFromStore,
+    isFromBackground: list.isFromBackground,
     loading: list.loading,
     failed: list.failed,
     hasMore: list.hasMore,

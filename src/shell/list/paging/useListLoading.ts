@@ -113,8 +113,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   }
 
   whenOutdated((reason) => {
-    if (loadedFor === undefined) return
-    void (reason === 'forced' ? pullDownAction() : refresh({ background: reason === 'news' }))
+    const isNews = reason === 'news'
+    // Behind an open entry it is read on the way back.
+    if (loadedFor === undefined || (isNews && hasEntryAbove())) return
+    void (reason === 'forced' ? pullDownAction() : refresh({ background: isNews }))
   })
 
   return { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh }
