@@ -1,6 +1,10 @@
-import { shallowRef } from 'vue'
+import { nextTick, onScopeDispose, shallowRef } from 'vue'
 import { zubs } from '@/core/zubs/zubs'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
+import { keepWordsAt, waitingAt } from '../form/leftForms'
+import { ifNoLonger } from '../item/ifGone'
 import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,
@@ -78,5 +82,20 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     commentApi.value?.computeHiddenCommentCount()
   }
 
-  return { commentApi, show, markNews }
+  /** With an item that is gone its thread goes, too. What waits there is then offered elsewhere. */
+  async function offerWritten(): Promise<void> {
+    // Until then the field is on show.
+    await nextTick()
+    const { getAddress, options } = commentApi.value ?? {}
+    const address = getAddress?.()
+    const readPool = options?.readPool
+    if (!address || !readPool || !waitingAt(address)) return
+    detached(() => {
+      const asking = untilAnswered(() => ifNoLonger(readPool().then(() => true)))
+      void asking.then((isGone) => isGone && keepWordsAt(address, true))
+    })
+  }
+  onScopeDispose(() => void offerWritten())
+
+  return { commentApi, show, markNews, offerWritten }
 }
