@@ -59,6 +59,8 @@ test('a comment under a moment that was deleted meanwhile can still be copied', 
   await logIn(page, 'manager', '/moments')
   await page.getByRole('main').getByRole('article').first().locator('.toggle').tap()
   await commentForm(page).getByRole('textbox').fill('Lovely light')
+  // The keyboard covers the navigation.
+  await commentForm(page).getByRole('textbox').blur()
   momentsOf(server.demo).list = []
   await page.getByRole('navigation').getByRole('button', { name: 'Home' }).tap()
   await button(topDialog(page), 'Save draft').tap()
@@ -110,8 +112,8 @@ for (const [place, title, address, done] of [
     item('/calendar/detail', 'Fire safety training'),
     /You have accepted/,
   ],
-  ['a repair order', READER, item('/repair/detail', READER), /In progress/],
-  ['a repair order in the list', READER, () => '/repair', /In progress/],
+  ['a repair order', READER, item('/repair/detail', READER), /Open.*Marek Novak/],
+  ['a repair order in the list', READER, () => '/repair', /Open.*Marek Novak/],
 ] as const) {
   test(`${place} that was moved meanwhile is shown before it is accepted`, async ({ page, server }) => {
     await logIn(page, 'technician', address(server.demo))
