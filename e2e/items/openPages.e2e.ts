@@ -71,6 +71,7 @@ test('whoever is removed from a chat can still copy what they were writing', asy
   const chat = chatNamed(server.demo, 'Rooms of the day')
   await logIn(page)
   await openChat(page, chat)
+  await awaitRequests(page)
   await messageField(page).fill('Room 204 is next')
   const { userIDs, groupIDs } = chat.recipients
   const others = userIDs.filter((ID) => ID !== USER.manager)
