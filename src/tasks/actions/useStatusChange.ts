@@ -8,7 +8,7 @@ import { isSameTask, keyOf, type TaskActionRecord, type TaskKey, type TaskRecord
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { tasksApi } from '../item/tasksApi'
-import { findOutcome, statusAction } from './statusAction'
+import { asStep, findOutcome, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
 
@@ -54,7 +54,7 @@ export function useStatusChange({ showsText, hasOpenQuests, changed }: StatusCha
   }
 
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    if (action.action === 'accept' && !(await isAsShown(item))) return false
+    if (action.action === 'accept' && !(await asStep(item, action, () => isAsShown(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
