@@ -80,6 +80,7 @@ function createCtrl() {
     }),
     invalidText: customFields.obstacle,
     checkParts: attachments.checkChecklist,
+    hasBadPart: attachments.isChecklistBad,
     foldOf: ({ publishTime, deadline, repeatEnd }) =>
       publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     refusals: familyRefusals,
