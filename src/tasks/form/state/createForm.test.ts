@@ -61,7 +61,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { choose, apply, followDay: filler.followDay, ...rules }
+  return { choose, apply, followClock: input.followClock, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -178,14 +178,14 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
 
 it('proposes tomorrow also to whoever goes on the next day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
-  const { form, followDay, schedule } = await openForm('zubID=5')
+  const { form, followClock, schedule } = await openForm('zubID=5')
   const at = (day: number) => new Date(2027, 0, day, 9).getTime() / 1000
   expect(form.deadline).toBe(at(5))
   vi.setSystemTime(new Date(2027, 0, 5, 10))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(6))
   schedule.setDeadline(at(5))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(5))
   vi.useRealTimers()
 })
