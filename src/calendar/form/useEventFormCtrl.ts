@@ -28,13 +28,7 @@ import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { leaveOutsiders } from './leaveOutsiders'
 import { applyEvent, applyTemplate, proposedBy, proposedTimes, storedTimes } from './model/applyEvent'
-import {
-  endOf,
-  newEventForm,
-  withStart,
-  withTheirTimes,
-  type EventForm,
-} from './model/eventForm'
+import { endOf, newEventForm, withStart, withTheirTimes, type EventForm } from './model/eventForm'
 import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 

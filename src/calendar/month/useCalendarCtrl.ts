@@ -27,7 +27,10 @@ const toText = (day: Date) => formatDate(day, 'DD.MM.YYYY')
 /** The address's parameters in their usual form. Without a date it shows today, and goes on with the days. */
 function tidy({ view, date, search }: Filters): Filters {
   const day = getDateFromText(date)
-  return applyPatch({}, { view: view === 'day' ? 'day' : 'month', date: day ? toText(day) : undefined, search })
+  return applyPatch(
+    {},
+    { view: view === 'day' ? 'day' : 'month', date: day ? toText(day) : undefined, search },
+  )
 }
 
 /** The member's appointments by month and by day. Which day is shown is in the address. */

@@ -17,14 +17,14 @@ export const currentTime = (): Date => timeOn(shownDay.value)
 /** The same, renewed with each minute. */
 export const currentMinute = (): Date => timeOn(shownMinute.value)
 
-/** A start-up step. A sleeping device's timers sleep as well, so coming back to the app counts like a new minute. */
+/** A start-up step. Nobody reads a hidden page, and a sleeping device's timers sleep as well. So coming back to the app counts like a new minute. */
 export function startDays(): void {
   function renew() {
     shownDay.value = lastMidnight()
     shownMinute.value = lastMinute()
   }
   function tick() {
-    renew()
+    if (!document.hidden) renew()
     setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS))
   }
   rootBus.on('readAnew', renew)

@@ -11,7 +11,13 @@ import { reportApi } from '../reportApi'
 import type { ReportScheduleRecord } from '../schedule'
 import { useReportTypes } from '../useReportTypes'
 import { saveBodyOf } from './saveBody'
-import { loadedSchedule, newSchedule, usualTiming, type ScheduleForm, type ScheduleSource } from './scheduleForm'
+import {
+  loadedSchedule,
+  newSchedule,
+  usualTiming,
+  type ScheduleForm,
+  type ScheduleSource,
+} from './scheduleForm'
 import { errorsOf, hasErrors } from './validation'
 
 export interface SavedReport {

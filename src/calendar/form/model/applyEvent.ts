@@ -185,7 +185,10 @@ export const proposedBy = (
     : { options, keepsStart, ...(isChosen && !keepsStart && { stored: { startTime, endTime, isAllDay } }) }
 
 /** When an appointment begins and ends that is made now, on the `day` that was asked for. */
-export function proposedTimes({ options = {}, keepsStart, stored }: ProposedBy, day: Date): Partial<EventForm> {
+export function proposedTimes(
+  { options = {}, keepsStart, stored }: ProposedBy,
+  day: Date,
+): Partial<EventForm> {
   const times = defaultTimes(day)
   return {
     ...followDeadline(times.startTime),

@@ -65,7 +65,8 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
         // Somebody else's work is not for everybody to see.
         may('readOther', 'manage', 'administrate')
           ? undefined
-          : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: inAddress(work.value.day) }),
+          : () =>
+              leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: inAddress(work.value.day) }),
       ),
     unassignWork: () => writeAndConfirm(() => giveAway(() => detailApi.unassign(work.value.ID))),
   }

@@ -176,14 +176,20 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
   expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
-it('proposes tomorrow also to whoever goes on the next day', async () => {
+it('goes on with the days, also by the rule of a template, until a deadline is chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
-  const { form, followClock, schedule } = await openForm('zubID=5')
-  const at = (day: number) => new Date(2027, 0, day, 9).getTime() / 1000
+  const { form, apply, followClock, schedule } = await openForm('zubID=5')
+  const at = (day: number, hour = 9) => new Date(2027, 0, day, hour).getTime() / 1000
   expect(form.deadline).toBe(at(5))
   vi.setSystemTime(new Date(2027, 0, 5, 10))
   followClock()
   expect(form.deadline).toBe(at(6))
+
+  const options = { timeUntilDeadline: 600, daysUntilDeadline: 1 }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  vi.setSystemTime(new Date(2027, 0, 8, 10))
+  followClock()
+  expect(form.deadline).toBe(at(9, 10))
   schedule.setDeadline(at(5))
   followClock()
   expect(form.deadline).toBe(at(5))
