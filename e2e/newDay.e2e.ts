@@ -41,7 +41,7 @@ const screens: [address: string, says: (page: Page, day: (from: number) => strin
     (page, day) => page.getByRole('banner').getByText(`, ${Number(day(0).slice(0, 2))}. `),
   ],
   ['/housekeeping', (page, day) => page.getByRole('banner').getByText(day(0))],
-  ['/ppm/overview', (page, day) => page.getByRole('banner').getByText(day(0))],
+  ['/ppm', (page, day) => page.getByRole('banner').getByText(day(0))],
 ]
 
 for (const [address, says] of screens) {
@@ -63,30 +63,31 @@ for (const [address, says] of screens) {
 
 /** A day that was chosen, or that a link has named, and how the screen calls it once it has passed. */
 const chosenDays: [
-  address: (day: Date) => string,
+  address: string,
+  nameOf: (day: Date) => string | number,
   weekday: 'long' | 'short',
   passed: (page: Page, day: string) => Locator,
 ][] = [
   [
-    (day) => `/calendar?view=day&date=${dayText(day, 0)}`,
+    '/calendar?view=day&date=',
+    (day) => dayText(day, 0),
     'long',
     (page, day) => main(page).getByRole('heading', { name: day }),
   ],
   [
-    (day) => `/housekeeping?day=${Math.floor(day.getTime() / 1000)}`,
+    '/housekeeping?day=',
+    (day) => Math.floor(day.getTime() / 1000),
     'short',
     (page, day) => button(main(page), new RegExp(`^${day} `)),
   ],
 ]
 
-for (const [addressOf, weekday, passed] of chosenDays) {
-  test(`${addressOf(new Date(0))} keeps to its day, and does not pass yesterday off as today`, async ({
-    page,
-  }) => {
+for (const [address, nameOf, weekday, passed] of chosenDays) {
+  test(`${address} keeps to its day, and does not pass yesterday off as today`, async ({ page }) => {
     const start = evening()
     const name = start.toLocaleDateString('en-GB', { timeZone: 'America/New_York', weekday })
     await page.clock.install({ time: start })
-    await logIn(page, 'manager', addressOf(start))
+    await logIn(page, 'manager', address + String(nameOf(start)))
     await expect(button(main(page), 'Today')).toBeVisible()
     await expect(passed(page, name)).toBeHidden()
 

@@ -100,6 +100,7 @@ for (const [who, own] of byLogin(screens.filter(isOpenToAll))) {
 function saidIn(request: Request): unknown {
   const plain = (key: string, value: unknown) => {
     if (/ticket/i.test(key)) return undefined
+    if (typeof value === 'string') return value.replace(/(T\d\d):\d\d:\d\d\.\d+Z$/, '$1')
     return typeof value === 'number' && value > 1e9 ? Math.floor(value / 3600) : value
   }
   return JSON.parse(JSON.stringify(request.postDataJSON(), plain))
