@@ -45,7 +45,7 @@ async function twoPhones(
 
   return {
     fresh,
-    async passWeekend(open: Look): Promise<void> {
+    passWeekend: async (open: Look): Promise<void> => {
       await left.clock.setSystemTime(friday)
       // It learns that it is Friday again.
       await hideApp(left, false)
@@ -110,7 +110,7 @@ async function send(page: Page, { endpoint, enter, send, isSaved }: Creation): P
   await enter?.(page)
   const request = page.waitForRequest(`**/${endpoint}`)
   await send?.(page).tap()
-  await isSaved?.(page)
+  await isSaved(page)
   return saidIn(await request)
 }
 
