@@ -280,6 +280,7 @@ export function createFormInput(
       replaced = Object.entries(fields())
         .filter(([name, value]) => value !== before[name])
         .map(([name]) => ({ name, value: before[name], base: bases.get(name) }))
+      followClock()
     },
 
     enforce,

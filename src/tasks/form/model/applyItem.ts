@@ -183,10 +183,10 @@ export function proposedSchedule({ options = {} }: ProposedBy): Partial<Schedule
   return rule ? relativeDeadline(rule) : followDeadline(defaultDeadline())
 }
 
-/** By what a template proposes the schedule. One that has a deadline itself does not, and a draft's was chosen if it does not say so. */
-export function proposedBy({ deadline }: TaskRecord, { options }: TemplateRecord): ProposedBy | undefined {
+/** By what a template proposes the schedule. One that has a schedule itself does not, and a draft's was chosen if it does not say so. */
+export function proposedBy(item: TaskRecord, { options }: TemplateRecord): ProposedBy | undefined {
   if (toFlag(options.isDraft)) return options.proposedBy
-  return ruleIn(options) || !deadline ? { options } : undefined
+  return ruleIn(options) || !(item.deadline || isRepeating(item)) ? { options } : undefined
 }
 
 /** What the record of a template or a draft adds to its hidden item. */

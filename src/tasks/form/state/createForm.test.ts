@@ -196,6 +196,20 @@ it('goes on with the days, also by the rule of a template, until a deadline is c
   vi.useRealTimers()
 })
 
+it.each([
+  ['that nobody had chosen counts from today', { proposedBy: {} }, 9],
+  ['that was chosen stays', {}, 5],
+])("a draft's deadline %s", async (_, more, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 8, 10) })
+  const { form, apply, followClock } = await openForm('zubID=5')
+  const at = (date: number) => new Date(2027, 0, date, 9).getTime() / 1000
+  const options = { isDraft: true, deadlineOption: 'select', tmFields: { deadline: at(5) }, ...more }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  followClock()
+  expect(form.deadline).toBe(at(day))
+  vi.useRealTimers()
+})
+
 it('leaves the deadline where others have moved it for whoever has changed only the repetition', async () => {
   const { form, apply, schedule } = await openForm('taskID=3&dayID=0')
   const [before, now] = [new Date(2027, 0, 29, 9), new Date(2027, 0, 30, 9)].map(
