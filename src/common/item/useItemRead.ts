@@ -47,7 +47,8 @@ export function useItemRead<Detail>({
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  const load = useLoad(ask, undefined, { ...options, take })
+  // `useItemNews` reads it anew for what concerns it.
+  const load = useLoad(ask, undefined, { ...options, take, ignoresNews: true })
 
   function ask(): Reading<Detail> {
     isBackground = hasCome = false

@@ -360,6 +360,7 @@ test('an entry that changes in its place leaves its section whole until the list
 test('a resume and a retry leave the list where it was, and only a refresh that was asked for leads to its top', async () => {
   const { list, listRequests, IDs } = await openList('')
   await list.pullUpAction()
+  vi.setSystemTime(Date.now() + 1000)
   rootBus.emit('readAnew')
   await settled()
   expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 3])

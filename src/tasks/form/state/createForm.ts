@@ -55,7 +55,7 @@ export function createForm(params: FormParams) {
     byClock: () => !params.edit && form.proposedBy && proposedSchedule(form.proposedBy),
     text: 'body',
     settle: settleReach(form),
-    demand: () => enforceRights(state),
+    demand: () => enforceRights(state, types.isHidden()),
   })
   const types = createTypeRules(state, input)
   const schedule = createScheduleRules(form)
