@@ -9,7 +9,6 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { getToday } from '@/lib/dates/calendar'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -152,7 +151,6 @@ function createCtrl() {
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
-  watch(() => getToday().getTime(), filler.followDay, { immediate: true })
   const demanded = () => [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers].join()
   watch(demanded, input.enforce)
 
