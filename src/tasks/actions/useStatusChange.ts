@@ -11,10 +11,12 @@ import { tasksApi } from '../item/tasksApi'
 import { asStep, findOutcome, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
+/** What, where and by when. */
+const TERMS = ['title', 'text', 'deadline', 'locationID', 'locExtra'] as const
 
 interface StatusChangeHost {
-  /** Rows show no text. */
-  showsText?: true
+  /** The whole item is on show. A row names too little for its member to have read it. */
+  showsWhole?: true
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -42,19 +44,17 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ showsText, hasOpenQuests, changed }: StatusChangeHost) {
+export function useStatusChange({ showsWhole, hasOpenQuests, changed }: StatusChangeHost) {
   /** Whether the member accepts what they have read. */
   async function isAsShown(item: TaskRecord): Promise<boolean> {
     const reading = tasksApi.detail(item, { background: true })
     const { event: now } = await readAgain(reading, ({ event }) => isSameTask(event, item))
-    const hasSame = (fact: 'title' | 'deadline' | 'locationID' | 'text') => now[fact] === item[fact]
-    // A listing may leave out the place's ID.
-    const isSame = hasSame('title') && hasSame('deadline') && (!item.locationID || hasSame('locationID'))
-    return (isSame && (!showsText || hasSame('text'))) || showFirst()
+    return TERMS.every((fact) => now[fact] === item[fact]) || showFirst()
   }
 
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    if (action.action === 'accept' && !(await asStep(item, action, () => isAsShown(item)))) return false
+    const isToBeRead = showsWhole && action.action === 'accept'
+    if (isToBeRead && !(await asStep(item, action, () => isAsShown(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
