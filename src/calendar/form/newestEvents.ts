@@ -1,6 +1,6 @@
 import type { NewEntry } from '@/common/form/sendOnce'
 import type { SavedItem } from '@/common/form/useItemSave'
-import { readMoved } from '@/common/item/movedItems'
+import { isChanged, readMoved } from '@/common/item/movedItems'
 import { unlessRefused } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
 import { clearTime, plusDays } from '@/lib/dates/calendar'
@@ -39,11 +39,13 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
       read: (taskID) => eventsApi.detail({ taskID, dayID: 0 }, { background: true }),
     })
     return [...details, ...moved]
-      .flatMap((detail) => detail?.event ?? [])
-      .filter(({ createrID }) => createrID === user.get().ID)
-      .map((event) => ({
+      .filter((detail) => detail !== undefined)
+      .filter(({ event }) => event.createrID === user.get().ID)
+      .map(({ event, ...detail }) => ({
         ID: event.taskID,
-        isSame: (other) => isAsSaid(event, other),
+        isSame: (other) =>
+          isAsSaid(event, other) &&
+          (other.allDay || event.startTime === other.startTime || isChanged(detail)),
         title: event.title,
         place: eventPlace(event),
         date: event.startTime,

@@ -58,14 +58,18 @@ const isSame =
   (said: { title?: string }) =>
     title === said.title
 
+interface FormFacts extends Pick<Post, 'day'> {
+  ID?: string
+  /** The answers name what has been made. */
+  isNamed?: boolean
+  looksAhead?: true
+}
+
 /** A form for a post. `tried` is what the phone has kept of it. */
 function openForm(
   title = 'Frost',
   tried?: SentTry,
-  isNamed = true,
-  looksAhead?: true,
-  day?: string,
-  ID = uuid.generate(),
+  { ID = uuid.generate(), day, isNamed = true, looksAhead }: FormFacts = {},
 ) {
   const form = { title, day }
   const holder = { ...newHolder(tried), ID, excerpt: () => form.title }
@@ -152,7 +156,7 @@ const between: [name: string, happens: (form: Form) => unknown, posts: string[]]
   ...[true, false].map((isNamed): (typeof between)[number] => [
     `three others from this phone, which the answers ${isNamed ? '' : 'do not '}name`,
     async () => {
-      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title, undefined, isNamed).send()
+      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title, undefined, { isNamed }).send()
     },
     ['Frost', 'Frost', 'Rain', 'Snow'],
   ]),
@@ -188,7 +192,7 @@ test.each([
   'what was there before is known to a phone that has seen %s of its kind',
   async (_name, looksAhead) => {
     if (looksAhead) knownEntries.note(kind, 3)
-    const form = openForm('Frost', undefined, true, looksAhead)
+    const form = openForm('Frost', undefined, { looksAhead })
     await flushPromises()
     await loseFirst(form)
     await form.send()
@@ -241,12 +245,12 @@ test.each(
   'two that are sent side by side $name are there once each: that with the index $arrived has arrived, and $first goes first',
   async ({ said, arrived, first }) => {
     knownEntries.note(kind, 7)
-    const forms = said.map(([title, day]) => openForm(title, undefined, true, undefined, day))
+    const forms = said.map(([title, day]) => openForm(title, undefined, { day }))
     for (const [index, form] of forms.entries()) await loseFirst(form, index === arrived)
     for (const index of [first, 1 - first]) {
       const { form, holder } = forms[index] ?? openForm()
       // The app has ended meanwhile.
-      await openForm(form.title, copyOf(holder.tried ?? {}), true, undefined, form.day, holder.ID).send()
+      await openForm(form.title, copyOf(holder.tried ?? {}), { ID: holder.ID, day: form.day }).send()
     }
     expect(dialogs.top).toBeUndefined()
     expect(

@@ -2,9 +2,14 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { unlessRefused } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
-import { readEach, type WireList } from '@/lib/wire'
+import { readEach, toList, type WireList, type WireNumber } from '@/lib/wire'
 import { getItemURL } from '@/shell/items/itemUrl'
+import { isUser } from '@/shell/members/memberFacts'
 import type { WireActivity } from '@/shell/notifications/notificationRecord'
+
+/** Whether somebody else has changed the item, and so may have moved it. */
+export const isChanged = ({ updateHistory }: { updateHistory?: WireList<{ userID: WireNumber }> }): boolean =>
+  toList(updateHistory).some(({ userID }) => !isUser(userID))
 
 interface MovedOptions<Item> {
   /** Of the detail of such items, such as "/tasks/detail". */
