@@ -67,6 +67,8 @@ async function takeUp(page: Page, way: Creation): Promise<void> {
 
 /** Leaves two forms that say the same on their way. Only the first one arrives, and neither gets an answer. */
 async function sendForTwoRooms(page: Page, way: Creation, address: string): Promise<void> {
+  // With the last route, the browser would also let go of what is still held.
+  await page.route(`**/${way.endpoint}`, (route) => route.fallback())
   const requests = []
   for (const room of ['Room 201', 'Room 202']) {
     const arrives = room === 'Room 201'
@@ -81,7 +83,7 @@ async function sendForTwoRooms(page: Page, way: Creation, address: string): Prom
     )
     await leaveOnItsWay(page)
   }
-  for (const { release } of requests) await release()
+  for (const request of requests) await request.release()
 }
 
 /** Expects that the ending adds one entry for each of the titles, and changes no other. */

@@ -38,7 +38,7 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
       besides: entries.map(({ taskID }) => taskID),
       read: (taskID) => eventsApi.detail({ taskID, dayID: 0 }, { background: true }),
     })
-    return [...details, ...moved]
+    return [...details, ...moved.filter(isChanged)]
       .filter((detail) => detail !== undefined)
       .filter(({ event }) => event.createrID === user.get().ID)
       .map(({ event, ...detail }) => ({

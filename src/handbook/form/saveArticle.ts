@@ -53,10 +53,12 @@ export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
     })
     return [...listed, ...moved].flatMap((article) => {
       const { title, text, createrID, createTime } = article.pendingVersion ?? article.curentVersion
-      if (createrID !== user.get().ID) return []
+      const isSame = (other: ArticleForm) =>
+        title.trim() === other.title.trim() && isListedAs(other.text, text)
+      if (createrID !== user.get().ID || (moved.includes(article) && !isSame(said))) return []
       return {
         ID: article.ID,
-        isSame: (other) => title.trim() === other.title.trim() && isListedAs(other.text, text),
+        isSame,
         title,
         place: handbookCategories.find(article.categoryID)?.name,
         time: createTime,

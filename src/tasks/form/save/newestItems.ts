@@ -10,13 +10,11 @@ import { isUser } from '@/shell/members/memberFacts'
 import { isListedAs } from '@/ui/markup/inert'
 import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
-import { entriesOf, tasksApi, type ListingAnswer, type TaskDetail } from '../../item/tasksApi'
+import { entriesOf, tasksApi, type ListingAnswer } from '../../item/tasksApi'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
 import { listingOf } from '../proposals/findProposals'
-
-const HALF_A_DAY_S = 43_200
 
 /** The day of a deadline, here and at the hotel: another time zone may have another date. */
 function periodOf(zubID: number, deadline: number) {
@@ -34,11 +32,6 @@ export const isAsSaid = (
   isListedAs(body, text) &&
   locationID === (lastNodeID(location) ?? 0) &&
   locExtra === freeTextOf(location)
-
-/** The next day is another task. Other items have no deadline of their own. */
-const isDueAsSaid = ({ deadline }: TaskRecord, { type, deadlineOption, ...said }: TaskFormRecord): boolean =>
-  !isTaskKind(type) ||
-  Math.abs((deadline ?? 0) - ((deadlineOption !== 'none' && said.deadline) || 0)) < HALF_A_DAY_S
 
 /** Those that the member has made. One that is planned is not among the others until it has come out. */
 export function newestItems<Saved>(
@@ -58,20 +51,18 @@ export function newestItems<Saved>(
     kind: 'task',
     async read(said, newestID) {
       const filters = said.publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
-      const listed = (await Promise.all(filters.map((filter) => read(said, filter))))
-        .flat()
-        .map((event): Pick<TaskDetail, 'event' | 'updateHistory'> => ({ event }))
+      const listed = (await Promise.all(filters.map((filter) => read(said, filter)))).flat()
       // Tasks are listed by their day, which a colleague may have changed.
       const moved = await readMoved({
         route: '/tasks/detail',
         newestID: isTaskKind(said.type) ? newestID : undefined,
-        besides: listed.map(({ event }) => event.taskID),
+        besides: listed.map(({ taskID }) => taskID),
         read: (taskID) => tasksApi.detail({ taskID, dayID: 0 }, { background: true }),
       })
-      const own = moved.filter(({ event }) => isUser(event.createrID))
-      return [...listed, ...own].map(({ event: item, ...detail }) => ({
+      const own = moved.filter((detail) => isUser(detail.event.createrID) && isChanged(detail))
+      return [...listed, ...own.map(({ event }) => event)].map((item) => ({
         ID: item.taskID,
-        isSame: (other) => isAsSaid(item, other) && (isDueAsSaid(item, other) || isChanged(detail)),
+        isSame: (other) => isAsSaid(item, other),
         title: item.title,
         place: itemPlace(item),
         date: item.deadline,
