@@ -55,7 +55,7 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
   const actions = [
     ...newest.map((entry) => ({
       label: isReplaced ? t('Yes', 'comments') : titleOf(entry),
-      hint: [entry.place, dateOf(entry)].filter(Boolean).join(', '),
+      hint: isReplaced ? undefined : [entry.place, dateOf(entry)].filter(Boolean).join(', '),
       icon: Check,
       run: () => entry,
     })),
