@@ -5,7 +5,7 @@ import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
-import { settleReach } from '@/common/pickers/recipients/allMembers'
+import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -248,6 +248,7 @@ function createCtrl() {
     isOneOfSeries: computed(
       () => edit !== undefined && editMode === 'onlyMe' && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat',
     ),
+    isHidden: () => isGivenAsHidden(input),
     setCalendar,
     setStart: (time: number | null) => time && Object.assign(form, withStart(form, time)),
     setRepeatChoice: (choice: RepeatChoice) => Object.assign(form, repetitionOf(choice, form.repeatRate)),

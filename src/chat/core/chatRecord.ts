@@ -9,7 +9,6 @@ import { toMessage, type ChatMessageRecord, type WireMessage } from './messageRe
 import {
   getEnrichedParticipants,
   isActive,
-  isChatManager,
   toChatUser,
   toOwnPart,
   type ChatParticipant,
@@ -130,13 +129,3 @@ export const withParticipants = (
   // Whoever is added back may get a new part.
   currentParticipant: participants.find(({ ID }) => ID === own.ID) ?? own,
 })
-
-/** Whether the chat would be left without a manager if the member went. */
-export function isOnlyChatManager({ participants, currentParticipant }: ChatRecord): boolean {
-  return !participants.some(
-    (participant) =>
-      participant.participantID !== currentParticipant.participantID &&
-      isActive(participant) &&
-      isChatManager(participant),
-  )
-}

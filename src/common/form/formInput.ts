@@ -206,6 +206,9 @@ export function createFormInput(
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
 
+    /** What stood in the field before the member changed it: a default, or what a type, a template or the stored item says. */
+    before: (name: string): unknown => read(baseOf(name)),
+
     /** "Send" waits for `filling`, and is called off if that fails. The caller tells the member why. */
     awaits: (filling: Promise<unknown>): void => {
       pending.add(filling)

@@ -1,5 +1,5 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
-import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
+import { noted, useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
@@ -130,7 +130,7 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   const mayTell = () => onFailure && (!dialog || dialogs.stack.includes(dialog))
   const steps: Action<[subject: Subject]> = useAction(
     (subject: Subject) => perform(action, subject),
-    (failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure)),
+    noted((failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure))),
   )
   return proxyRefs(steps)
 }

@@ -98,7 +98,8 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     acceptWorkPrompt: useClaim(list.reload).run,
     orderBy: (key: string) => (key === sortKey.value ? reload() : patchAddress({ orderBy: key })),
     toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),
-    selectAllZubs: () => patchAddress({ oneZub: undefined }),
-    toggleZub: (zubID: number) => patchAddress({ selectedZub: zubID, oneZub: 1 }),
+    /** 0 for all of them. */
+    chooseZub: (zubID: number) =>
+      patchAddress(zubID ? { selectedZub: zubID, oneZub: 1 } : { oneZub: undefined }),
   })
 }

@@ -5,7 +5,7 @@ import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
-import { settleReach } from '@/common/pickers/recipients/allMembers'
+import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -46,13 +46,15 @@ function createCtrl(kind: PostKind) {
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 
+  const isHidden = () => isGivenAsHidden(input)
+
   /**
-   * A member who may not hide a post from others starts with one that is open to them. Whoever has tried to hide it still says
-   * whom it is for.
+   * A member who may not hide a post from others starts with one that is open to them, unless its template hides it. Whoever has
+   * tried to hide it still says whom it is for.
    */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (isEdit || isOpen || !rights.isResolved || createPrivateRight()) return
+    if (isEdit || isOpen || isHidden() || !rights.isResolved || createPrivateRight()) return
     const isForSome = form.recipientList.length > 0 || input.hasChanged('public')
     form.public = isForSome ? VISIBILITY.public : facts.openTo
   }
@@ -138,6 +140,7 @@ function createCtrl(kind: PostKind) {
     form,
     may,
     isEdit,
+    isHidden,
     frame,
     errors,
     submit,

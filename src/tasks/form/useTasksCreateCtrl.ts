@@ -192,6 +192,7 @@ function createCtrl() {
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
+    isHidden: types.isHidden,
     setReach: types.setReach,
 
     escalationTypes: schedule.escalationTypes,

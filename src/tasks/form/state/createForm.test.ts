@@ -21,6 +21,7 @@ const repairTypes = node(1, 'Hotel', {
       defaultRecipients: { all: true },
       escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
     }),
+    node(5, 'Garden', { isPublic: '1' }),
     node(4, 'Lift', { defaultRecipients: { user: [7] }, defaultObservers: { user: [7] } }),
   ],
 })
@@ -101,7 +102,9 @@ it('gives recipients and visibility back when it is no longer for all members', 
   const { form, types } = await openForm('zubID=5')
   const { user } = await import('@/core/session/user')
   const { allMembers } = await import('@/common/pickers/recipients/allMembers')
-  const isForEveryone = allMembers(form, (visibility) => types.setReach({ public: visibility }))
+  const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
+    types.setReach({ public: visibility }),
+  )
   types.setReach({ recipientList: [user.get()], public: 0 })
   isForEveryone.value = true
   expect(form.public).toBe(2)
@@ -132,11 +135,38 @@ it("copies a type's escalations when it is chosen, and at no other change", asyn
   expect(form.escalationSettings).toEqual([])
 })
 
-it('lets no type grant what the rights deny', async () => {
-  const { form, choose } = await openForm('zubID=5', [])
+it.each([
+  ['may choose', ['private', 'createOther']],
+  ['may not choose', ['createOther']],
+  ['may choose neither that nor the recipients', []],
+])('keeps closed what its type closes, also for whoever %s', async (_, granted) => {
+  const { form, choose } = await openForm('zubID=5', granted)
+  expect(form.public).toBe(0)
+  choose(5)
   expect(form.public).toBe(1)
+  choose(4)
+  expect(form.public).toBe(0)
+})
+
+it('opens no closed type to whoever takes it from all members, also after the app has ended', async () => {
+  const { form, choose, types } = await openForm('zubID=5', ['createOther'])
+  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
   choose(3)
-  expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }] })
+  expect(form.public).toBe(2)
+  const toggle = () =>
+    allMembers(form, types.isHidden, (visibility) => types.setReach({ public: visibility }))
+  toggle().value = false
+  expect(form.public).toBe(0)
+  choose(4)
+  toggle().value = true
+  toggle().value = false
+  expect(form.public).toBe(0)
+})
+
+it('lets no type address others for whoever may not', async () => {
+  const { form, choose } = await openForm('zubID=5', [])
+  choose(3)
+  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
 })
 
 it.each([

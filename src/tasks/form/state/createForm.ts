@@ -52,7 +52,7 @@ export function createForm(params: FormParams) {
     },
     text: 'body',
     settle: settleReach(form),
-    demand: () => enforceRights(state),
+    demand: () => enforceRights(state, types.isHidden()),
   })
   const types = createTypeRules(state, input)
   const schedule = createScheduleRules(form)
