@@ -18,7 +18,7 @@ const optionsOf = ({ tags, notes, remindTime }: WatchListEntryRecord): EntryOpti
 export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: ListType) {
   const tags = ref([...entry.tags])
   const notes = ref(entry.notes)
-  const reminder = reactive(reminderOf(entry.remindTime, new Date()))
+  const reminder = reactive(reminderOf(entry.remindTime))
 
   const written = () => JSON.stringify([tags.value, notes.value, reminder])
   const filled = written()
