@@ -29,7 +29,9 @@ interface Left {
   run: string
   /** What its screen or sheet was headed with. */
   title: string
-  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
+  /** The words by which the member knows it. By default the first of all that was written. */
+  excerpt?: string
+  /** What was written, for the member to copy if the form cannot be opened again. */
   words: string
   /** What was last sent of it, and may have been saved. */
   tried?: SentTry

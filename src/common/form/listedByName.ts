@@ -30,10 +30,10 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  const read = async ({ name }: Named) =>
+  const read = async () =>
     (await list()).map((saved) => ({
       ID: saved.ID,
-      isSame: saved.name.trim() === name?.trim(),
+      isSame: ({ name }: Named) => saved.name.trim() === name?.trim(),
       title: saved.name,
       saved,
     }))
