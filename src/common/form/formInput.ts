@@ -129,8 +129,12 @@ export function createFormInput(
    * the fields that others have changed as well, where nobody can tell whether they had seen what was sent.
    */
   function settleSent(now: Written): string[] {
-    const { said = {}, isKnown = false } = open.tried ?? {}
-    const sent = [...writtenOf(said)].filter(([name, text]) => now.has(name) && text !== baseOf(name))
+    const { said, isKnown = false } = open.tried ?? {}
+    const texts = writtenOf(said ?? {})
+    // What had no value is missing among them.
+    const sent = [...now.keys()]
+      .map((name) => [name, texts.get(name)] as const)
+      .filter(([name, text]) => said && text !== baseOf(name))
     const hasArrived = isKnown || sent.some(([name, text]) => now.get(name) === text)
     const isMissing = !isKnown && sent.some(([name]) => now.get(name) === baseOf(name))
     for (const [name, text] of sent)
@@ -184,13 +188,14 @@ export function createFormInput(
     keep(): KeptContents {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
-      const state = { fields: { ...fields() }, before, replaced }
+      const state = { fields: { ...fields() }, names: Object.keys(fields()), before, replaced }
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
     putBack({ state, part: entries, files }: KeptContents): void {
-      // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
-      const unset = recordOf(Object.keys(fields()), () => undefined)
+      // What has no value is not written down, and what the form has got since begins as in a new one. The rest must not be missing
+      // for a moment, since others look at the form.
+      const unset = recordOf(state.names ?? [], () => undefined)
       Object.assign(fields(), { ...unset, ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])

@@ -1,14 +1,20 @@
+import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 
 /** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
   typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
 
-/** A value as a text, by which it can be compared. */
+const writePerson = (person: { ID: number }) => [person.ID, 'homezubID' in person]
+
+/** A value as a text, by which it can be compared. The server may give people and the parts of a record in another order. */
 export const write = (value: unknown) =>
-  JSON.stringify(value, (_key, inner: unknown) =>
-    isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
-  )
+  JSON.stringify(value, (_key, inner: unknown) => {
+    if (isPerson(inner)) return writePerson(inner)
+    if (Array.isArray(inner))
+      return inner.length && inner.every(isPerson) ? inner.map(writePerson).sort() : inner
+    return isRecord(inner) ? recordOf(Object.keys(inner).sort(), (name) => inner[name]) : inner
+  })
 
 /** By what an entry of a list is known. None for flags, which count by their place, as those of the weekdays do. */
 function keyOf(entry: unknown): string | undefined {
