@@ -1,0 +1,29 @@
+import type { Route } from '@playwright/test'
+import { whatItSays } from './support/everyField'
+import { hearOfLostAnswer, loseAnswer } from './support/lostAnswer'
+import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
+import { expect, logIn, test } from './support/test'
+
+for (const sheet of sheets)
+  test(`${sheet.name}: a change that is taken back after a lost answer is not there`, async ({
+    page,
+    server,
+  }) => {
+    const form = formOf(page, sheet)
+    await logIn(page, 'manager')
+    await openSheet(page, server.demo, sheet)
+    const before = await whatItSays(form)
+    const undos: (() => Promise<unknown>)[] = []
+    for (const { make } of sheet.changes) undos.unshift(await make(form))
+    await loseAnswer(page, sheet.endpoint)
+    const [reads, lose] = [`**/${sheet.findsOut}`, (route: Route) => route.abort()]
+    await page.route(reads, lose)
+    await saveSheet(page, sheet)
+    await hearOfLostAnswer(page)
+    await page.unroute(reads, lose)
+    for (const undo of undos) await undo()
+    await saveSheet(page, sheet)
+    await isSaved(page, sheet)
+    await openSheet(page, server.demo, sheet)
+    expect(await whatItSays(form)).toEqual(before)
+  })
