@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { clusterPayload, toClusterForm } from '@/analytics/clusters/clusterForm'
 import { saveBodyOf as reportBody } from '@/analytics/reports/form/saveBody'
 import { newSchedule } from '@/analytics/reports/form/scheduleForm'
@@ -24,6 +24,7 @@ import { newForm } from '@/tasks/form/model/formRecord'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   zubs.set({
     1: {
       ID: 1,
@@ -35,6 +36,8 @@ beforeEach(() => {
     },
   })
 })
+
+afterEach(() => void vi.useRealTimers())
 
 interface FormModel {
   name: string
