@@ -186,7 +186,7 @@ export const sheets: Sheet[] = [
   },
   {
     name: "an idea's state",
-    address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    address: post('/ideas/detail', 'Motion sensors for the corridor lights'),
     taps: ['Change status'],
     endpoint: 'ideas/submitNewStatus',
     findsOut: 'ideas.json/*',

@@ -11,8 +11,7 @@ const writePerson = (person: { ID: number }) => [person.ID, 'homezubID' in perso
 export const write = (value: unknown) =>
   JSON.stringify(value, (_key, inner: unknown) => {
     if (isPerson(inner)) return writePerson(inner)
-    if (Array.isArray(inner))
-      return inner.length && inner.every(isPerson) ? inner.map(writePerson).sort() : inner
+    if (Array.isArray(inner) && inner.length && inner.every(isPerson)) return inner.map(writePerson).sort()
     return isRecord(inner) ? recordOf(Object.keys(inner).sort(), (name) => inner[name]) : inner
   })
 

@@ -173,10 +173,12 @@ function othersThan(value: unknown): unknown[] {
   // Of a time, the day, the hour and the minute change.
   if (typeof value === 'number') return [value + 1, value + 90_060]
   if (typeof value === 'string') return [`${value}1`]
-  if (Array.isArray(value))
-    return value.length
-      ? othersThan(value[0]).map((first) => value.with(0, first))
-      : [[member], [group], [entry], ['new'], [rule]]
+  if (Array.isArray(value)) {
+    const list: unknown[] = value
+    const [first, ...rest] = list
+    if (list.length) return othersThan(first).map((other) => [other, ...rest])
+    return [[member], [group], [entry], ['new'], [rule]]
+  }
   if (!isRecord(value)) return [1_900_000_000, 1, 'new', member, [member]]
   const changed = Object.entries(value).flatMap(([name, part]) =>
     othersThan(part).map((other) => ({ ...value, [name]: other })),

@@ -180,11 +180,11 @@ function newRoutine(role: LabelRole | undefined): RoutineDraft {
   return routine
 }
 
-export function toggleRoutine({ activeRoutines, idleRoutines, role }: LabelDraft, routineID: number): void {
-  const active = activeRoutines[routineID]
-  if (active) idleRoutines[routineID] = active
-  else activeRoutines[routineID] = idleRoutines[routineID] ?? newRoutine(role)
-  delete (active ? activeRoutines : idleRoutines)[routineID]
+export function toggleRoutine(draft: LabelDraft, routineID: number): void {
+  const { [routineID]: active, ...activeOnes } = draft.activeRoutines
+  const { [routineID]: idle, ...idleOnes } = draft.idleRoutines
+  draft.activeRoutines = active ? activeOnes : { ...activeOnes, [routineID]: idle ?? newRoutine(draft.role) }
+  draft.idleRoutines = active ? { ...idleOnes, [routineID]: active } : idleOnes
 }
 
 /** Those on offer for the kind of rooms. Maintenance has no kinds: its labels go on rooms, areas and assets alike. */
