@@ -8,7 +8,7 @@ import { expect } from './test'
 
 /** Makes the change, and gives what takes it back. */
 type Undo = () => Promise<unknown>
-export interface Change {
+interface Change {
   make: (form: Locator) => Promise<Undo>
   isMade: (form: Locator) => Promise<unknown>
 }
