@@ -33,14 +33,14 @@ const ticked = (role: 'switch' | 'checkbox', name: string | RegExp): Change => (
   },
   isMade: (form) => expect(form.getByRole(role, { name, exact: true })).toBeChecked(),
 })
-const chosen = (label: string, value: string): Change => ({
+const chosen = (label: string, value: string, stored = value): Change => ({
   async make(form) {
     const field = form.getByLabel(label, { exact: true })
     const former = await field.inputValue()
     await field.selectOption(value)
     return () => field.selectOption(former)
   },
-  isMade: (form) => expect(form.getByLabel(label, { exact: true })).toHaveValue(value),
+  isMade: (form) => expect(form.getByLabel(label, { exact: true })).toHaveValue(stored),
 })
 const removed = (name: string, field: string): Change => ({
   async make(form) {
@@ -111,7 +111,7 @@ export const sheets: Sheet[] = [
     address: '/repair',
     taps: ['Options', 'Manage data types', 'Custom fields', /^Source/],
     endpoint: 'repairTypes/editCustomField/*',
-    changes: [typed('Name', 'Where it comes from'), ticked('switch', 'Required')],
+    changes: [typed('Name', 'Source of the fault'), ticked('switch', 'Required')],
   },
   {
     name: 'a handbook category',
@@ -175,7 +175,7 @@ export const sheets: Sheet[] = [
     address: '/memorized',
     taps: [(page) => button(page.getByRole('main'), 'Options').last(), 'Edit'],
     endpoint: 'watchList/add/*',
-    changes: [typed('Note', 'Ask the bar'), chosen('Reminder', 'time')],
+    changes: [typed('Note', 'Ask the bar'), chosen('Reminder', 'time', 'datetime')],
   },
   {
     name: 'a poll',
