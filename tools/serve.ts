@@ -1,7 +1,7 @@
 // Serves the client and the demo server on one origin: from the sources, or with --built as a production build.
 import type { Server } from 'node:http'
 import express from 'express'
-import { createServer } from 'vite'
+import { createServer, type Plugin } from 'vite'
 import { startDemoServer } from '../demo-server/server'
 import { buildDemoClient, pointClientAtOwnOrigin } from './demoClient'
 
@@ -13,9 +13,18 @@ process.env.VITE_PRIVACY_PAGE = `${pages}/privacy/`
 process.env.VITE_TERMS_PAGE_DE = `${pages}/terms/de`
 process.env.VITE_TERMS_PAGE_EN = `${pages}/terms/en`
 
+/** An open tab waits in a worker for a restarted server, and then loads the page anew. The page's own policy would forbid that worker. */
+const allowReloading: Plugin = {
+  name: 'allow-reloading',
+  transformIndexHtml: (html) => html.replace("script-src 'self';", "$& worker-src 'self' blob:;"),
+}
+
 async function fromSources(server: Server) {
   pointClientAtOwnOrigin()
-  const vite = await createServer({ server: { middlewareMode: true, ws: { server } } })
+  const vite = await createServer({
+    plugins: [allowReloading],
+    server: { middlewareMode: true, ws: { server } },
+  })
   return vite.middlewares
 }
 

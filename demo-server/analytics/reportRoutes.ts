@@ -1,6 +1,7 @@
 import type { Api, Call } from '../api'
 import { dayOfText } from '../clock'
 import type { Fields } from '../fields'
+import { mayReport, memberOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
 import { badRequest, refuse, Refusal } from '../refusals'
 import { filtersOfType, REPORT_TYPES, reportsOf, type DemoRun, type DemoSchedule } from './reports'
@@ -72,13 +73,20 @@ export function reportRoutes(api: Api): void {
   const state = () => reportsOf(api.demo)
   const post = (action: string, handler: (call: Call) => object) =>
     api.post(`report/${action}`, (call) => ({ success: true, ...handler(call) }))
-  const scheduleWith = (ID: number) =>
-    state().schedules.find((schedule) => schedule.ID === ID) ?? refuse('schedule not found')
+  const mayRead =
+    ({ userID }: Call) =>
+    ({ zubID, reportType }: Pick<DemoSchedule, 'zubID' | 'reportType'>) =>
+      mayReport(memberOf(api.demo, userID), zubID, REPORT_TYPES[reportType]?.accessedType)
+  const schedulesFor = (call: Call) => state().schedules.filter(mayRead(call))
+  const scheduleWith = (ID: number, call: Call) =>
+    schedulesFor(call).find((schedule) => schedule.ID === ID) ?? refuse('schedule not found')
 
-  post('saveReportSchedule', ({ body }) => {
+  post('saveReportSchedule', (call) => {
+    const { body } = call
     const content = contentOf(body)
+    if (!mayRead(call)(content)) refuse('no access')
     if (body.has('reportSchedulerID')) {
-      return { reportSchedule: Object.assign(scheduleWith(body.number('reportSchedulerID')), content) }
+      return { reportSchedule: Object.assign(scheduleWith(body.number('reportSchedulerID'), call), content) }
     }
     const ID = Math.max(0, ...state().schedules.map((schedule) => schedule.ID)) + 1
     const reportSchedule = { ID, createTime: ID, reportStatus: 'active', ...content }
@@ -86,10 +94,11 @@ export function reportRoutes(api: Api): void {
     return { reportSchedule }
   })
 
-  post('reportSchedulerList', ({ body, zubID }) => {
+  post('reportSchedulerList', (call) => {
+    const { body, zubID } = call
     const name = body.text('reportName', body.text('q', '')).toLowerCase()
-    const found = state()
-      .schedules.filter((schedule) => schedule.zubID === body.number('zubID', zubID))
+    const found = schedulesFor(call)
+      .filter((schedule) => schedule.zubID === body.number('zubID', zubID))
       .filter((schedule) => !body.has('reportType') || isOfType(schedule, body.text('reportType')))
       .filter(({ outputAs }) => !body.has('outputAs') || outputAs === body.text('outputAs'))
       .filter(({ reportName }) => reportName.toLowerCase().includes(name))
@@ -99,18 +108,22 @@ export function reportRoutes(api: Api): void {
     return { reportSchedulerList: entries, ...paging }
   })
 
-  post('reportSchedulerDetail', ({ body }) => ({
-    reportScheduler: scheduleWith(body.number('reportSchedulerID')),
+  post('reportSchedulerDetail', (call) => ({
+    reportScheduler: scheduleWith(call.body.number('reportSchedulerID'), call),
   }))
 
-  post('changeStatus', ({ body }) => {
-    scheduleWith(body.number('reportSchedulerID')).reportStatus = body.oneOf('status', ['active', 'paused'])
+  post('changeStatus', (call) => {
+    const { body } = call
+    scheduleWith(body.number('reportSchedulerID'), call).reportStatus = body.oneOf('status', [
+      'active',
+      'paused',
+    ])
     return {}
   })
 
-  post('deleteReport/:ID', ({ params }) => {
+  post('deleteReport/:ID', (call) => {
     const { schedules } = state()
-    schedules.splice(schedules.indexOf(scheduleWith(params.number('ID'))), 1)
+    schedules.splice(schedules.indexOf(scheduleWith(call.params.number('ID'), call)), 1)
     return {}
   })
 
@@ -121,21 +134,24 @@ export function reportRoutes(api: Api): void {
     return { reportFilters, reportFiltersCount: Object.keys(reportFilters).length }
   })
 
-  post('reportQueueList', ({ body }) => {
+  post('reportQueueList', (call) => {
+    const { body } = call
+    const schedules = schedulesFor(call)
     const listType = body.oneOf('listType', ['notification', 'queue', 'analytics'])
     const [first, last] = [body.text('reportDateFrom', ''), body.text('reportDateTo', '')]
     const [from, to] = [first ? dayOfText(first) : 0, last ? dayOfText(last, 1) : Infinity]
     const timeOf = ({ reportDateTime }: DemoRun) => new Date(reportDateTime ?? 0).getTime() / 1000
     const outputOf = ({ schedulerID }: DemoRun) =>
-      state().schedules.find(({ ID }) => ID === schedulerID)?.outputAs ?? ''
+      schedules.find(({ ID }) => ID === schedulerID)?.outputAs ?? ''
     const runs = state()
-      .runs.filter(({ schedulerID }) => schedulerID === body.number('reportSchedulerID', schedulerID))
+      .runs.filter(({ schedulerID }) => schedules.some(({ ID }) => ID === schedulerID))
+      .filter(({ schedulerID }) => schedulerID === body.number('reportSchedulerID', schedulerID))
       .filter((run) => !body.has('outputAs') || outputOf(run) === body.text('outputAs'))
       .filter((run) => timeOf(run) >= from && timeOf(run) < to)
       .sort((a, b) => String(b.reportDateTime).localeCompare(String(a.reportDateTime)))
     if (listType !== 'analytics') return { reportQueueList: runs.slice(0, body.number('limit', runs.length)) }
     const scheduleReports = Object.fromEntries(
-      state().schedules.map(({ ID, reportName, reportType }) => [
+      schedules.map(({ ID, reportName, reportType }) => [
         String(ID),
         { reportName, reportType, fileTitle: `${reportName}.csv` },
       ]),

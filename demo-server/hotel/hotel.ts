@@ -43,6 +43,12 @@ export function membersOfGroup(demo: Demo, groupID: number): DemoMember[] {
   return [...hotelOf(demo).members.values()].filter(({ groupIDs }) => groupIDs.includes(groupID))
 }
 
+/** Whether the member may report on the area, or on any if none is named. */
+export function mayReport(member: DemoMember, zubID: number, area?: string): boolean {
+  const areas = area ? [area] : Object.keys(grantsByRole[member.role])
+  return areas.some((one) => hasRight(member, zubID, one, 'report'))
+}
+
 export function hasRight(member: DemoMember, zubID: number, area: string, action: string): boolean {
   const grants: Grants = grantsByRole[member.role]
   return zubIDsOf(member).includes(zubID) && (grants[area]?.includes(action) ?? false)

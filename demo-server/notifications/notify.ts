@@ -4,20 +4,35 @@ import { defineState, type Demo } from '../state'
 import { seedNotices } from './seed'
 import type { Happening, Notice } from './notice'
 
-const stateOf = defineState(() => ({ lastID: 0, inboxes: new Map<number, Notice[]>(), startedAt: now() }))
+/** More than a member has of notices from before the start, whose IDs are below all others. */
+const MOST_SEEDED = 100
+
+const stateOf = defineState(() => ({
+  lastID: 10_000_000,
+  inboxes: new Map<number, Notice[]>(),
+  /** Who has looked into their inbox, which is filled only then: many are told of things and never look. */
+  readers: new Set<number>(),
+  startedAt: now(),
+}))
+
+function toldTo(demo: Demo, userID: number): Notice[] {
+  const { inboxes } = stateOf(demo)
+  const told = inboxes.get(userID) ?? []
+  inboxes.set(userID, told)
+  return told
+}
 
 /** Everything that anybody has been told of since the start, oldest first. */
 export const journalOf = defineState((): (Happening & { item: DemoItem; time: number })[] => [])
 
 /** A member's notices, oldest first. */
 export function inboxOf(demo: Demo, userID: number): Notice[] {
-  const state = stateOf(demo)
-  const inbox =
-    state.inboxes.get(userID) ??
-    seedNotices(demo, userID, state.startedAt)
-      .sort((a, b) => a.time - b.time)
-      .map((notice) => ({ ...notice, ID: ++state.lastID }))
-  state.inboxes.set(userID, inbox)
+  const { readers, startedAt } = stateOf(demo)
+  const inbox = toldTo(demo, userID)
+  if (readers.has(userID)) return inbox
+  readers.add(userID)
+  const past = seedNotices(demo, userID, startedAt).sort((a, b) => a.time - b.time)
+  inbox.unshift(...past.map((notice, index) => ({ ...notice, ID: userID * MOST_SEEDED + index })))
   return inbox
 }
 
@@ -37,9 +52,8 @@ export function notify(
   return [...new Set(userIDs)]
     .filter((userID) => userID !== happening.actorID)
     .map((userID) => {
-      const inbox = inboxOf(demo, userID)
       const notice = { ...happening, item, ID: ++stateOf(demo).lastID, time: now(), isRead: false }
-      inbox.push(notice)
+      toldTo(demo, userID).push(notice)
       return notice
     })
 }

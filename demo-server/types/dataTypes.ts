@@ -16,6 +16,9 @@ export type DemoDataType = Owned & { name: string; fieldIDs: number[] }
 
 export const DATA_TYPE = { lift: 1, waterDamage: 2, transfer: 3, appliance: 4 } as const
 
+/** The values of a fault of the guest lift, or of the service lift. */
+export const faultOfLift = (lift: 'Guest' | 'Service') => [{ customFieldID: 1, stringValue: lift }]
+
 const choices = (...texts: string[]) => texts.map((text) => ({ value: text, label: text }))
 
 function field(

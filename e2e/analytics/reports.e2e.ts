@@ -217,3 +217,14 @@ test('a report of figures is the same from wherever it is edited, and keeps its 
   await page.goto('/#!/statistics/complaints')
   await expect(page.getByRole('tab', { name: 'Scheduled' })).toBeVisible()
 })
+
+test('whoever may not report on anything finds no reports, also by their address', async ({ page }) => {
+  await logIn(page, 'outside')
+  for (const address of ['/analytics', '/reports', '/statistics/repair']) {
+    await page.goto(`/#!${address}`)
+    await expect(screenTitle(page)).toHaveText(/^(Analytics|Reports|Statistics)$/)
+    await expect(page.getByText('No access')).toBeVisible()
+  }
+  await page.goto('/#!/reports/detail/1')
+  await expect(page.getByText('This entry was not found.')).toBeVisible()
+})

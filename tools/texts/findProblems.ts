@@ -6,6 +6,7 @@ import type { Problem } from './extract.ts'
 import { readGlossary } from './glossary.ts'
 import { englishLabels, extractAll, extractServerWords, keySet } from './keySet.ts'
 import { ENGLISH, englishOf, isEnglish, type Language, sourcePath } from './languages.ts'
+import { problemsSideBySide } from './sideBySide.ts'
 import { asWritten, idOf, readSource, type SourceEntry, sourceKeyOf, type TextKey } from './sources.ts'
 import { translationsOf } from './translations.ts'
 
@@ -79,6 +80,7 @@ export function findProblems(root: string, languages: Language[]): Problem[] {
     ...languages.flatMap((language) => [
       ...problemsInSource(root, language),
       ...problemsInCalendar(root, language),
+      ...problemsSideBySide(root, language),
     ]),
   ]
 }

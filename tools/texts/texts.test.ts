@@ -135,6 +135,25 @@ describe('the text check', () => {
   })
 
   it.each([
+    [
+      'et',
+      { mobileApp: { Cancel: 'Loobu' }, tasks: { Discard: 'Ülesandest loobuda' } },
+      'the verb of "Loobu"',
+    ],
+    ['tr', { mobileApp: { Cancel: 'İptal' }, home: { Discard: 'İptal et' } }, 'the verb of "İptal"'],
+    ['el', { mobileApp: { Cancel: 'Ακύρωση' }, home: { Discard: 'Να ακυρωθεί' } }, 'the verb of "Ακύρωση"'],
+    [
+      'ru',
+      { user: { Name: 'Имя', 'First name': 'имя' } },
+      'stands for "Name" and, beside it, for "First name"',
+    ],
+  ])('refuses what looks alike side by side in %s: %j', (id, source, message) => {
+    const language = languageOf(id)
+    const problems = findProblems(project('', {}, { [sourcePath(language.id)]: source }), [language])
+    expect(problems.map((problem) => problem.message)).toEqual([expect.stringContaining(message)])
+  })
+
+  it.each([
     ['ja', { 'Claim ': '担当する', 'PDF %name': 'PDF %name', 'QR code': 'QRコード' }],
     ['ru', { 'One day-|-%count days': ['%count день', '%count дня', '%count дней'], 'PDF file': 'PDF-файл' }],
     ['de', { Status: 'Status', '%count of %number': '%count / %number' }],

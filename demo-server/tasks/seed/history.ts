@@ -90,6 +90,9 @@ const KINDS: Kind[] = [
   },
 ]
 
+/** Who has complained, in turn. */
+const GUESTS = ['Ms Albrecht', 'Mr Baptiste', 'Dr Moreau', 'The Horvat family', 'Mrs Lindqvist']
+
 const PRIORITIES: [priority: string, weight: number, haste: number][] = [
   ['normal', 12, 1],
   ['low', 4, 3],
@@ -171,6 +174,7 @@ export function seedHistory(demo: Demo): void {
           ...item,
           ticket: LAST_TICKET - items.length + index + 1,
           realRecipients: audience([workerID]),
+          additionalFields: kind.type === 'TOOL1' ? { guestName: GUESTS[index % GUESTS.length] } : {},
         })
         const action = index % 29 === 28 ? 'discard' : 'do'
         perform(task, { action, actorID: workerID, userID: workerID, time: Math.floor(doneTime) })

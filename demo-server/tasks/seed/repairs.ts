@@ -2,6 +2,7 @@ import { GROUP, USER, ZUB } from '../../hotel/ids'
 import { ASSET } from '../../housekeeping/seed/units'
 import { PLACE, roomID } from '../../reference/locations'
 import { REPAIR_TYPE, RESORT_OFFSET } from '../../reference/typeTrees'
+import { faultOfLift } from '../../types/dataTypes'
 import { groups, hoursAgo, inHours, members, onDay, room, type Sketch } from './sketch'
 
 const { manager, reception, technician, attendant, supervisor, dispatcher, outside } = USER
@@ -46,6 +47,7 @@ const inCity = (): Sketch[] => [
     locationID: PLACE.lifts,
     assetID: ASSET.lift,
     categoryID: REPAIR_TYPE.lift,
+    customValues: faultOfLift('Guest'),
     priority: 'high',
     deadline: onDay(1, 12),
     options: { needsResult: true, needsEvaluation: true },
@@ -56,7 +58,7 @@ const inCity = (): Sketch[] => [
     title: 'Treadmill belt slips',
     createrID: reception,
     locationID: PLACE.gym,
-    categoryID: REPAIR_TYPE.root,
+    categoryID: REPAIR_TYPE.electrical,
     createTime: hoursAgo(46),
     deeds: [['accept', dispatcher]],
   },
@@ -107,6 +109,7 @@ const inCity = (): Sketch[] => [
     dispatcher: members(dispatcher),
     locationID: PLACE.lifts,
     categoryID: REPAIR_TYPE.lift,
+    customValues: faultOfLift('Service'),
     priority: 'high',
     createTime: hoursAgo(3),
   },

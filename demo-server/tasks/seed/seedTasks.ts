@@ -3,6 +3,7 @@ import { now } from '../../clock'
 import { addPicture } from '../../files/store'
 import { ZUB } from '../../hotel/ids'
 import type { Demo } from '../../state'
+import { dataTypesOf } from '../../types/dataTypes'
 import { createPool } from '../../uploads/pools'
 import { addTask } from '../store'
 import { DEFAULT_OPTIONS } from '../task'
@@ -16,7 +17,7 @@ import { inspections, tasks, todos, walks } from './tasks'
 function add(
   demo: Demo,
   type: string,
-  { deeds = [], parking, options, checklist, photos, ...content }: Sketch,
+  { deeds = [], parking, options, checklist, photos, customValues, ...content }: Sketch,
 ): void {
   const task = addTask(demo, {
     zubID: ZUB.city,
@@ -36,6 +37,7 @@ function add(
     perform(task, { action, actorID, userID: actorID, result, time: task.createTime + (index + 1) * pause })
   })
   task.parking = parking
+  if (customValues) dataTypesOf(demo).values.set(task.eventID, customValues)
   for (const { stateString, userID, createTime: time } of task.history)
     if (task.checklistID && stateString === 'done')
       seedAnswers(demo, task.checklistID, task, { userID, time })

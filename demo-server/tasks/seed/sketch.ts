@@ -15,6 +15,8 @@ export interface Sketch
   checklist?: SampleName
   photos?: [title: string, motif: Motif][]
   parking?: DemoTask['parking']
+  /** Of the fields that its type's data type has. */
+  customValues?: object[]
 }
 
 export const hoursAgo = (hours: number): number => now() - Math.round(hours * HOUR)

@@ -17,6 +17,7 @@ export const todos = (): Sketch[] => [
   {
     title: 'Label the shelves in the workshop',
     createrID: technician,
+    realRecipients: members(technician),
     priority: 'low',
     isPublic: false,
     createTime: hoursAgo(120),
@@ -124,6 +125,7 @@ export const tasks = (): Sketch[] => [
   {
     title: 'Return the lost passport to Mr Okada',
     createrID: reception,
+    realRecipients: members(reception),
     deadline: onDay(-2, 12),
     categoryID: TASK_CATEGORY.housekeeping + 3,
     createTime: hoursAgo(80),

@@ -2,8 +2,11 @@ import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { toEventEntry } from '@/calendar/event/eventRecord'
 import { fakeServer } from '@/core/http/fakeServer'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { isRecord, toNumber } from '@/lib/wire'
-import type { BoardAccess } from './board/boardAccess'
+import { boardAccess, type BoardAccess } from './board/boardAccess'
 import { toContainer, toModule } from './board/boardRecords'
 import EditModuleSheet from './edit/EditModuleSheet.vue'
 import { isAllowed } from './board/isAllowed'
@@ -54,6 +57,17 @@ it.each([
   expect(isAllowed(module, everything(false))).toBe(isShown)
   expect(isAllowed(module, everything(true))).toBe(true)
   expect(isAllowed({ ...module, moduleType: 'tippUpdate' }, everything(true))).toBe(false)
+})
+
+it('shows the rooms of a hotel only to whoever has the right in that one', () => {
+  vi.spyOn(zubGlobals, 'zub', 'get').mockReturnValue({ ID: 1, name: 'City', products: ['housekeeping'] })
+  vi.spyOn(user, 'hasProduct').mockReturnValue(true)
+  vi.spyOn(rights, 'hasAccess').mockImplementation((zubID) => zubID === 2)
+  const ofZub = (zubID?: number) => ({ type: 'housekeeping-work-statistic-module', options: { zubID } })
+  const shown = [undefined, 1, 2].map((zubID) =>
+    isAllowed(toModule({ ID: 1, settings: { moduleType: 'statistics', config: ofZub(zubID) } }), boardAccess),
+  )
+  expect(shown).toEqual([false, false, true])
 })
 
 it.each([

@@ -1,15 +1,11 @@
 import { CalendarClock, ChartColumn, ChartNoAxesCombined, type IconNode } from 'lucide'
 import { router } from '@/core/navigation/router'
-import { rights } from '@/core/rights/rights'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { routeExists } from '@/shell/screen/routeExists'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { mayReadAnalytics, reportArea, zubsWithStatistics } from '../screenAccess'
-
-const REPORTING_AREAS = ['repair', 'guest', 'tasks', 'housekeeping', 'asset', 'idea']
+import { mayReadAnalytics, mayReadReports, zubsWithStatistics } from '../screenAccess'
 
 interface StatisticScreen {
   label: string
@@ -19,7 +15,6 @@ interface StatisticScreen {
 
 function candidates(): (StatisticScreen | false)[] {
   const tools = Object.values(zubs.getTmTools())
-  const reportingAreas = [...REPORTING_AREAS, ...tools.map(({ v2_tasks_type }) => reportArea(v2_tasks_type))]
   const ofItems = (label: string, key: string, area = key) =>
     zubsWithStatistics(area).length > 0 && { label, icon: ChartColumn, address: path`/statistics/${key}` }
   return [
@@ -33,7 +28,7 @@ function candidates(): (StatisticScreen | false)[] {
     ...tools.map(({ key, titleListing, accessedType }) =>
       ofItems(tKey(titleListing, 'tmTool'), key, accessedType),
     ),
-    reportingAreas.some((area) => rights.hasAccess(zubGlobals.zub?.ID ?? 0, area, 'report')) && {
+    mayReadReports() && {
       label: t('Reports management', 'statistic'),
       icon: CalendarClock,
       address: '/reports',

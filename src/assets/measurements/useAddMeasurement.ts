@@ -49,8 +49,11 @@ interface Entered {
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const create = () => {
-    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()) })
-    return { form, input: createFormInput(() => form) }
+    const now = () => ({ measurementTime: toStamp(new Date()) })
+    const form = reactive<Entered>({ quantity: null, ...now() })
+    // Whoever enters a value has read it off by then.
+    const choice = ['quantity', 'measurementTime']
+    return { form, input: createFormInput(() => form, { choice, byClock: now }) }
   }
   const { form } = useKeptInput(create, { title: () => asset()?.name })
   const { quantity, measurementTime } = toRefs(form)

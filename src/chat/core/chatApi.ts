@@ -14,6 +14,8 @@ import {
 } from './participants'
 import { toChatRecipients, type ChatRecipients, type WireRecipient } from './recipients'
 
+const MOST_PARTICIPANTS = 1000
+
 /** Someone to chat with. */
 export interface ChatContact extends ChatUser {
   /** The networks in which the member can chat with them. */
@@ -106,6 +108,18 @@ export const chatApi = {
       },
     ).get()
     return getEnrichedParticipants(toList(ensureHolds(answer, 'participants').participants))
+  },
+
+  /** Everybody in the chat, by their IDs and roles. A chat's own record names only the first few. */
+  async getAllParticipants(chatID: number): Promise<ChatParticipant[]> {
+    const all: ChatParticipant[] = []
+    let page: ChatParticipant[]
+    do {
+      const part = { offset: all.length, limit: MOST_PARTICIPANTS, loadUsers: false }
+      page = await chatApi.getChatParticipants(chatID, part)
+      all.push(...page)
+    } while (page.length >= MOST_PARTICIPANTS)
+    return all
   },
 
   async getChatRecipientsV2(chatID: number, groupsOnly = false): Promise<ChatRecipients> {

@@ -9,7 +9,6 @@ import { toMessage, type ChatMessageRecord, type WireMessage } from './messageRe
 import {
   getEnrichedParticipants,
   isActive,
-  isChatManager,
   toChatUser,
   toOwnPart,
   type ChatParticipant,
@@ -103,6 +102,10 @@ export function generateChatObject(wire: WireChat): ChatRecord {
 export const isChatDeleted = ({ currentParticipant }: ChatRecord): boolean =>
   currentParticipant.participantStatus === 'chatDeleted'
 
+/** Whoever has left a group, or was removed, can only read it. */
+export const mayWriteIn = ({ chatType, currentParticipant }: ChatRecord): boolean =>
+  chatType !== 'group' || isActive(currentParticipant)
+
 type Named = Pick<ChatRecord, 'chatType' | 'name' | 'otherUser'>
 
 export function chatNameOf({ chatType, name, otherUser }: Named): string {
@@ -130,13 +133,3 @@ export const withParticipants = (
   // Whoever is added back may get a new part.
   currentParticipant: participants.find(({ ID }) => ID === own.ID) ?? own,
 })
-
-/** Whether the chat would be left without a manager if the member went. */
-export function isOnlyChatManager({ participants, currentParticipant }: ChatRecord): boolean {
-  return !participants.some(
-    (participant) =>
-      participant.participantID !== currentParticipant.participantID &&
-      isActive(participant) &&
-      isChatManager(participant),
-  )
-}

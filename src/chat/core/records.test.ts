@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userCore } from '@/core/session/userCore'
-import { chatNameOf, generateChatObject, isOnlyChatManager } from './chatRecord'
+import { chatNameOf, generateChatObject } from './chatRecord'
 import { keepFor } from './keepFor'
 import { toMessageChange } from './messageRecord'
 import { getEnrichedParticipants } from './participants'
@@ -34,7 +34,7 @@ test('a member shows once, with the participation that is active, wherever its f
   ])
 })
 
-test('a chat is named after its partner or its name, and knows its last manager', () => {
+test('a chat is named after its partner or its name, and knows the member’s own part', () => {
   const pair = generateChatObject({
     ID: '7',
     chatType: '1To1',
@@ -48,11 +48,7 @@ test('a chat is named after its partner or its name, and knows its last manager'
     participants: { a: participant(12, 2, { chatRightID: 1, participantStatus: 'left' }) },
     currentParticipant: { ID: '31', chatRightID: '1' },
   })
-  expect([chatNameOf(large), large.currentParticipant.participantID, isOnlyChatManager(large)]).toEqual([
-    'Group Chat',
-    31,
-    true,
-  ])
+  expect([chatNameOf(large), large.currentParticipant.participantID]).toEqual(['Group Chat', 31])
 })
 
 test.each([

@@ -9,12 +9,13 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { messageQueue } from '../conversation/queue/messageQueue'
 import { chatApi } from '../core/chatApi'
 import { chatEvents } from '../core/chatEvents'
-import { isOnlyChatManager, type ChatRecord } from '../core/chatRecord'
-import type { ChatParticipant } from '../core/participants'
+import type { ChatRecord } from '../core/chatRecord'
+import { isOnlyManager, type ChatParticipant } from '../core/participants'
 
-async function confirmLeaving(chat: ChatRecord): Promise<boolean> {
+async function confirmLeaving({ ID, participantsCount, currentParticipant }: ChatRecord): Promise<boolean> {
   const headline = t('Leave chat', 'chat')
-  if (isOnlyChatManager(chat) && chat.participantsCount > 1) {
+  const others = participantsCount > 1 ? await chatApi.getAllParticipants(ID) : undefined
+  if (others && isOnlyManager(others, currentParticipant.participantID)) {
     const text = t(
       'You are the only Chat Manager of this group. Please assign another Chat Manager to be able to leave the chat.',
       'chat',

@@ -36,7 +36,7 @@ describe('the list', () => {
     ['all but four of a first reading', upTo(5), 0, -1, 1],
     ['what was read before the first new one', upTo(10), 35, -1, 3],
     ['all but four when nothing is new', upTo(10), 500, -1, 6],
-    ['nothing from a new reply on', [...upTo(10), comment(11, 2)], 105, -1, 1],
+    ['nothing from a new reply on', [...upTo(40), comment(41, 2)], 405, -1, 1],
     ['nothing that was uncovered', upTo(11), 500, 0, 0],
     ['nothing that was uncovered during a first reading', upTo(11), 0, 0, 0],
   ])('hides %s', (_, comments, readTime, before, expected) => {

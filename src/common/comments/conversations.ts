@@ -8,8 +8,6 @@ export interface Conversation {
 
 /** So many conversations always show. */
 const DEFAULT_VISIBLE_COUNT = 4
-/** Of more, even new ones wait until the member asks for them: drawing hundreds takes a phone seconds. */
-const MOST_VISIBLE_COUNT = 30
 
 /** Replies to a comment that is gone stand under a placeholder. */
 export function toConversations(comments: readonly CommentRecord[]): Conversation[] {
@@ -33,8 +31,8 @@ const lastActivity = ({ comment, replies }: Conversation) =>
   Math.max(comment.createTime, ...replies.map(({ createTime }) => createTime))
 
 /**
- * How many of the first conversations stay folded away: of the latest, none in which something happened since the
- * member's previous reading, and none that `previousCount` has already uncovered (-1 at first).
+ * How many of the first conversations stay folded away: none in which something happened since the member's previous
+ * reading, and none that `previousCount` has already uncovered (-1 at first).
  */
 export function countHidden(
   conversations: readonly Conversation[],
@@ -48,5 +46,5 @@ export function countHidden(
   const times = conversations.map(lastActivity)
   const firstNew = times.findIndex((time) => time > previousReadTime)
   const read = times.slice(0, firstNew < 0 ? undefined : firstNew).filter((time) => time < previousReadTime)
-  return Math.min(Math.max(read.length, conversations.length - MOST_VISIBLE_COUNT), limit)
+  return Math.min(read.length, limit)
 }

@@ -1,6 +1,7 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
+import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
 import { arrivedOf, mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
@@ -61,6 +62,8 @@ export interface InputOptions {
   choice?: readonly string[]
   /** Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open. */
   followChoice?: (before: Values, now: Values) => unknown
+  /** What some fields say by the clock, renewed until the member enters something in one of them. Nothing if that was chosen before. */
+  byClock?: () => object | false | undefined
   /** The field with the rich text. */
   text?: string
   /** Makes the fields consistent again that were filled around the member's entries. `former` is what they said before. */
@@ -89,6 +92,7 @@ export function createFormInput(
     part,
     choice = [],
     followChoice,
+    byClock,
     text,
     settle,
     demand = () => undefined,
@@ -143,6 +147,14 @@ export function createFormInput(
     return isSure ? [] : changed.filter(isOpen)
   }
 
+  /** What the clock says by now, unless the member has changed or sent any of it. */
+  function proposedNow(): object | undefined {
+    const proposed = byClock?.()
+    if (!proposed || open.tried) return undefined
+    const entries = entriesIn(written())
+    return Object.keys(proposed).some((name) => entries.has(name)) ? undefined : proposed
+  }
+
   /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
   function enforce(): void {
     const before = written()
@@ -181,6 +193,13 @@ export function createFormInput(
     enforce()
   }
 
+  function followClock(): void {
+    const proposed = proposedNow()
+    if (!proposed) return
+    Object.assign(fields(), proposed)
+    for (const [name, text] of writtenOf(proposed)) filled.set(name, text)
+  }
+
   return {
     contents,
 
@@ -202,6 +221,7 @@ export function createFormInput(
       replaced = state.replaced ?? []
       if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
+      followClock()
     },
 
     /** Whether anything would be lost, if only what was sent of it. */
@@ -209,6 +229,9 @@ export function createFormInput(
 
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => entriesIn(written()).has(name),
+
+    /** What stood in the field before the member changed it: a default, or what a type, a template or the stored item says. */
+    before: (name: string): unknown => read(baseOf(name)),
 
     /** "Send" waits for `filling`, and is called off if that fails. The caller tells the member why. */
     awaits: (filling: Promise<unknown>): void => {
@@ -238,6 +261,11 @@ export function createFormInput(
 
     fill,
 
+    /** Whether nobody has chosen what the form says by the clock. */
+    isByClock: () => proposedNow() !== undefined,
+
+    followClock,
+
     /**
      * Takes out what the template before has brought, but for what the member has changed since. The next one gives way to what
      * they have entered `since`.
@@ -259,14 +287,16 @@ export function createFormInput(
       replaced = Object.entries(fields())
         .filter(([name, value]) => value !== before[name])
         .map(([name]) => ({ name, value: before[name], base: bases.get(name) }))
+      followClock()
     },
 
     enforce,
 
-    /** Ties the input to its open form. */
+    /** Ties the input to its open form, in whose scope it follows the clock. */
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
       form.describe({ contents })
+      if (byClock) watch(() => currentMinute().getTime(), followClock, { immediate: true })
     },
 
     /** For a form that its draft has filled: compares it with the `item` that it changes. Fields that this lacks are the member's. */

@@ -123,6 +123,11 @@ export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
   offerWords(title, words, isGone)
 }
 
+/** For a thread that takes nothing any more. What waits there can still be copied. */
+export function keepWordsAt(address: string, isGone?: true): void {
+  for (let left = waitingAt(address); left; left = waitingAt(address)) keepWords(left, isGone)
+}
+
 let bring: (late: LeftPicture) => void
 /** Comes once in a run, if at all. A picture of an earlier run was taken for something else. */
 const latePicture = new Promise<LeftPicture>((resolve) => (bring = resolve))

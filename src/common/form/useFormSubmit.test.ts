@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
@@ -43,6 +44,16 @@ test('a failed save lets nothing go, and the next try does', async () => {
   expect([steps, isGuarded()]).toEqual([['told'], true])
   await submit()
   expect(steps).toEqual(['told', 'saved', 'left'])
+})
+
+test.each([
+  ['a fault of the app leaves a trace', new TypeError('x is undefined'), 1],
+  ['a refused upload leaves none', new Error('request failed', { cause: new RefusedError({}) }), 0],
+])('%s, whatever the form says of it', async (_, failure, count) => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const { submit, steps } = openForm({ send: () => Promise.reject(failure) })
+  await submit()
+  expect([steps, log.mock.calls.length]).toEqual([['told'], count])
 })
 
 test('further taps do not begin the check anew', async () => {

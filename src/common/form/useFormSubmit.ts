@@ -1,6 +1,6 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
-import { useAction } from '@/core/errors/useAction'
+import { noted, useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
@@ -56,7 +56,8 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  * until it is left, and while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
-  const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
+  const { input, isValid = () => true, uploads, templates, onSaved, leave } = options
+  const onFailure = options.onFailure && noted(options.onFailure)
   const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
     { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },

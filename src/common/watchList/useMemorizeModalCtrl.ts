@@ -22,14 +22,14 @@ export function useMemorizeModalCtrl(
 ) {
   const form = reactive(optionsOf(entry))
   const input = useInputGuard(() => form)
-  const reminder = reactive(reminderOf(entry.remindTime, new Date()))
+  const reminder = reactive(reminderOf(entry.remindTime))
   const remind = () => (form.remindTime = remindTimeOf(reminder, new Date()))
   watch(reminder, remind, { flush: 'sync' })
 
   const saving = useFormSubmit({
     isValid() {
       // Counted from now, however long the sheet has been open.
-      if (reminder.kind === 'time') remind()
+      if (reminder.kind === 'time' || (reminder.kind && !reminder.moment)) remind()
       return true
     },
     newest: nothingNew,

@@ -20,7 +20,7 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure = useFailureDialog(),
+  onFailure = noted(useFailureDialog()),
 ): Action<Args> {
   const rank = useDialogRank()
   const isBusy = ref(false)
@@ -53,9 +53,19 @@ export function useFailureDialog(
   inWords: (failure: unknown) => ErrorDialogOptions = () => ({}),
 ): (failure: unknown) => void {
   const rank = useDialogRank()
-  return (failure) => {
-    const isExpected = [HttpFailure, RefusedError, WordedFailure].some((kind) => failure instanceof kind)
-    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-    errorHandler.errorMessage(failure, { ...inWords(failure), rank })
-  }
+  return (failure) => errorHandler.errorMessage(failure, { ...inWords(failure), rank })
 }
+
+/** Whether the server, or the way to it, is behind the failure. The uploads wrap that in an error of their own. */
+function isExpected(failure: unknown): boolean {
+  if ([HttpFailure, RefusedError, WordedFailure].some((kind) => failure instanceof kind)) return true
+  return failure instanceof Error && isExpected(failure.cause)
+}
+
+/** Also logs and reports what can only be a fault of the app itself, whatever the member is told of it. */
+export const noted =
+  (onFailure: (failure: unknown) => unknown) =>
+  (failure: unknown): void => {
+    if (!isExpected(failure)) uncaughtErrorHandler(failure, 'Action')
+    onFailure(failure)
+  }

@@ -46,7 +46,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     ),
   )
   const list = useLoad(
-    () => (query.value ? reading(variant.read(query.value)) : Promise.resolve(undefined)),
+    (options) => (query.value ? reading(variant.read(query.value), options) : Promise.resolve(undefined)),
     () => JSON.stringify(query.value),
   )
   // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.
@@ -98,7 +98,8 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     acceptWorkPrompt: useClaim(list.reload).run,
     orderBy: (key: string) => (key === sortKey.value ? reload() : patchAddress({ orderBy: key })),
     toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),
-    selectAllZubs: () => patchAddress({ oneZub: undefined }),
-    toggleZub: (zubID: number) => patchAddress({ selectedZub: zubID, oneZub: 1 }),
+    /** 0 for all of them. */
+    chooseZub: (zubID: number) =>
+      patchAddress(zubID ? { selectedZub: zubID, oneZub: 1 } : { oneZub: undefined }),
   })
 }

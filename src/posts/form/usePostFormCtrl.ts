@@ -5,7 +5,7 @@ import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
-import { settleReach } from '@/common/pickers/recipients/allMembers'
+import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -20,7 +20,7 @@ import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../pos
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { newPostForm, type PostForm } from './model/postForm'
+import { endingAfter, newPostForm, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
 
@@ -37,6 +37,7 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
+      byClock: () => post.endsAfter && endingAfter(post.endsAfter),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,
@@ -46,13 +47,15 @@ function createCtrl(kind: PostKind) {
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 
+  const isHidden = () => isGivenAsHidden(input)
+
   /**
-   * A member who may not hide a post from others starts with one that is open to them. Whoever has tried to hide it still says
-   * whom it is for.
+   * A member who may not hide a post from others starts with one that is open to them, unless its template hides it. Whoever has
+   * tried to hide it still says whom it is for.
    */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (isEdit || isOpen || !rights.isResolved || createPrivateRight()) return
+    if (isEdit || isOpen || isHidden() || !rights.isResolved || createPrivateRight()) return
     const isForSome = form.recipientList.length > 0 || input.hasChanged('public')
     form.public = isForSome ? VISIBILITY.public : facts.openTo
   }
@@ -138,6 +141,7 @@ function createCtrl(kind: PostKind) {
     form,
     may,
     isEdit,
+    isHidden,
     frame,
     errors,
     submit,

@@ -1,17 +1,20 @@
+import { readAgain, showFirst } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
-import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { isSameTask, keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { tasksApi } from '../item/tasksApi'
-import { findOutcome, statusAction } from './statusAction'
+import { asStep, findOutcome, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
 
 interface StatusChangeHost {
+  /** Rows show no text. */
+  showsText?: true
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -39,8 +42,19 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ hasOpenQuests, changed }: StatusChangeHost) {
+export function useStatusChange({ showsText, hasOpenQuests, changed }: StatusChangeHost) {
+  /** Whether the member accepts what they have read. */
+  async function isAsShown(item: TaskRecord): Promise<boolean> {
+    const reading = tasksApi.detail(item, { background: true })
+    const { event: now } = await readAgain(reading, ({ event }) => isSameTask(event, item))
+    const hasSame = (fact: 'title' | 'deadline' | 'locationID' | 'text') => now[fact] === item[fact]
+    // A listing may leave out the place's ID.
+    const isSame = hasSame('title') && hasSame('deadline') && (!item.locationID || hasSame('locationID'))
+    return (isSame && (!showsText || hasSame('text'))) || showFirst()
+  }
+
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
+    if (action.action === 'accept' && !(await asStep(item, action, () => isAsShown(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()

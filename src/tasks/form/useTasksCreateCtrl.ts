@@ -9,7 +9,6 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { getToday } from '@/lib/dates/calendar'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -80,6 +79,7 @@ function createCtrl() {
     }),
     invalidText: customFields.obstacle,
     checkParts: attachments.checkChecklist,
+    hasBadPart: attachments.isChecklistBad,
     foldOf: ({ publishTime, deadline, repeatEnd }) =>
       publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     refusals: familyRefusals,
@@ -151,7 +151,6 @@ function createCtrl() {
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
-  watch(() => getToday().getTime(), filler.followDay, { immediate: true })
   const demanded = () => [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers].join()
   watch(demanded, input.enforce)
 
@@ -186,6 +185,7 @@ function createCtrl() {
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
+    isHidden: types.isHidden,
     setReach: types.setReach,
 
     escalationTypes: schedule.escalationTypes,

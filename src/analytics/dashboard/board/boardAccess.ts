@@ -21,15 +21,10 @@ export const boardAccess = {
   allowRepairStats: () => mayDo('repair', 'statistic'),
   allowGuestStats: () => mayDo('guest', 'statistic'),
 
-  /** Held in any zub that has housekeeping. */
-  allowHousekeepingStats: () =>
-    zubs
-      .getArray()
-      .some(
-        ({ ID, products }) =>
-          products.includes('housekeeping') &&
-          HOUSEKEEPING_RIGHTS.some((action) => rights.hasAccess(ID, 'housekeeping', action)),
-      ),
+  /** A module can show another zub than the current one. */
+  allowHousekeepingStats: (zubID = currentZub()) =>
+    user.hasProduct('housekeeping', zubID) &&
+    HOUSEKEEPING_RIGHTS.some((action) => rights.hasAccess(zubID, 'housekeeping', action)),
 
   /** The current zub's task tools whose statistics the member may see. */
   toolsWithStatistics: (): TmToolRecord[] =>

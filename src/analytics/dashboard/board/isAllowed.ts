@@ -1,4 +1,4 @@
-import { isRecord, toText } from '@/lib/wire'
+import { isRecord, toNumber, toText } from '@/lib/wire'
 import type { BoardAccess } from './boardAccess'
 import type { DashboardModuleRecord } from './boardRecords'
 
@@ -9,11 +9,15 @@ const HOUSEKEEPING = ['housekeeping-work-statistic-module', 'housekeeping-work-t
 /** Whether the zub's products and the member's rights allow the module. */
 export function isAllowed({ moduleType, config }: DashboardModuleRecord, access: BoardAccess): boolean {
   // Some clients store "REPAIR" in small letters.
-  const tmType = isRecord(config.options) ? toText(config.options.tmType).toUpperCase() : undefined
+  const options = isRecord(config.options) ? config.options : {}
+  const tmType = toText(options.tmType).toUpperCase()
   const isStatistic = moduleType === 'statistics'
   if (PARTS_OF_HOME.includes(moduleType)) return false
   if (moduleType === 'currentAppointments') return access.activateCalendar()
   if (tmType === 'REPAIR') return access.activateRepairs() && (!isStatistic || access.allowRepairStats())
   if (tmType === 'GUEST') return access.activateGuestRequests() && (!isStatistic || access.allowGuestStats())
-  return !HOUSEKEEPING.includes(String(config.type)) || access.allowHousekeepingStats()
+  return (
+    !HOUSEKEEPING.includes(String(config.type)) ||
+    access.allowHousekeepingStats(toNumber(options.zubID) || undefined)
+  )
 }

@@ -9,6 +9,7 @@ import type { PageAnswer } from '@/shell/list/paging/pages'
 import { useList } from '@/shell/list/useList'
 import { useScreen } from '@/shell/screen/useScreen'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { mayReadReports } from '../../screenAccess'
 import type { SchedulesAnswer } from '../reportApi'
 import FinishedReports from '../runs/FinishedReports.vue'
 import { toSchedule, type ReportScheduleRecord } from '../schedule'
@@ -56,7 +57,7 @@ export function useReportManagementCtrl() {
       title: t('Reports', 'reports'),
       subTitle: search ? `${t('Search', 'reports')} "${search}"` : list.filters.filter,
       menu: [
-        {
+        mayReadReports() && {
           label: t('Finished reports', 'report'),
           icon: FileDown,
           run: () => dialogs.open(FinishedReports, {}),

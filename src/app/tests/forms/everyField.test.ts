@@ -86,7 +86,7 @@ const forms: FormModel[] = [
         { editMode: 'future', originalEscalationSettings: [rule] },
         { selectCreater: true, newCreaterMode: 'select', newCreater: [member] },
       ],
-      unsent: ['type', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth', 'proposedTime'],
+      unsent: ['type', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth', 'proposedBy'],
     },
   ),
   model(
@@ -98,7 +98,7 @@ const forms: FormModel[] = [
         { publishTime: 'datetime' },
         ...(['datetime', 'activity', 'time'] as const).map((deactivate) => ({ deactivate })),
       ],
-      unsent: ['silent'],
+      unsent: ['silent', 'endsAfter'],
     },
   ),
   model('an article', () => newArticleForm(1), articleBody, {

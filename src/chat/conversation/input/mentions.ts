@@ -8,8 +8,6 @@ import { tmpChats } from '../../core/tmpChats'
 import { recipientsOf } from '../start/createOnServer'
 import type { Conversation } from '../useConversation'
 
-const MOST_PARTICIPANTS = 1000
-
 type Chat = Pick<Conversation, 'chatID' | 'tmpID'>
 
 async function readRecipients({ chatID, tmpID }: Chat): Promise<ChatRecipients> {
@@ -17,7 +15,7 @@ async function readRecipients({ chatID, tmpID }: Chat): Promise<ChatRecipients> 
   if (started) return recipientsOf(started)
   const [{ groupIDs }, participants] = await Promise.all([
     chatApi.getChatRecipientsV2(chatID, true),
-    chatApi.getChatParticipants(chatID, { limit: MOST_PARTICIPANTS, loadUsers: false }),
+    chatApi.getAllParticipants(chatID),
   ])
   return { userIDs: participants.map(({ ID }) => ID), groupIDs }
 }

@@ -13,7 +13,6 @@ import { getRecipientName, type TagItem } from './tagItem'
 import type { AutocompleteOptions, Candidates } from './useCandidates'
 
 const FREE = 'tag:'
-const LIMIT = 500
 
 /** The suggestion lists in the shape that the picker frame takes. */
 export class TagItemSearch extends SearchApi<TagItem> {
@@ -22,8 +21,7 @@ export class TagItemSearch extends SearchApi<TagItem> {
 
   readonly index: Searchable = {
     getAll: () => this.source.candidates.value.map((item) => this.modelToResult(item)),
-    search: (text) =>
-      suggest(this.source.candidates.value, text, LIMIT).entries.map((item) => this.modelToResult(item)),
+    search: (text) => suggest(this.source.candidates.value, text).map((item) => this.modelToResult(item)),
   }
 
   constructor(

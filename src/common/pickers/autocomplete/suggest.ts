@@ -5,9 +5,6 @@ interface Named {
   name: string
 }
 
-/** Up to this many letters the search stops as soon as it has enough. */
-const SHORT_QUERY = 2
-
 /** Every node below the parent, depth first, named by its path. */
 export function treeEntries(parent: TreeNode, above: string[] = []): TreeInputValue[] {
   return parent.children.flatMap((node) => {
@@ -23,23 +20,17 @@ export function treeEntries(parent: TreeNode, above: string[] = []): TreeInputVa
 }
 
 /** The candidates whose name contains the text, earliest place first. A tree entry may have its words apart. */
-export function suggest<Entry extends Named>(
-  candidates: readonly Entry[],
-  text: string,
-  limit: number,
-): { entries: Entry[]; moreResults: boolean } {
+export function suggest<Entry extends Named>(candidates: readonly Entry[], text: string): Entry[] {
   const query = foldText(text)
   const words = query.split(' ')
   const found: { entry: Entry; place: number }[] = []
 
   for (const entry of candidates) {
-    if (found.length > limit && query.length <= SHORT_QUERY) break
     const name = foldText(entry.name)
     const place = name.indexOf(query)
     const hasAllWords = () => 'shortName' in entry && words.every((word) => name.includes(word))
     if (place >= 0 || hasAllWords()) found.push({ entry, place })
   }
 
-  found.sort((a, b) => a.place - b.place)
-  return { entries: found.slice(0, limit).map(({ entry }) => entry), moreResults: found.length > limit }
+  return found.sort((a, b) => a.place - b.place).map(({ entry }) => entry)
 }

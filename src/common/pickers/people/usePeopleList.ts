@@ -43,9 +43,7 @@ export function usePeopleList(props: PeopleListProps) {
   const members = computed(() => candidates.value.filter(isMember))
   const done = computed(() => members.value.filter(({ ID }) => deeds.value.has(ID)))
   const open = computed(() => members.value.filter(({ ID }) => !deeds.value.has(ID)))
-  const shown = computed(
-    () => suggest((showsDone.value ? done : open).value, text.value.trim(), kind.value.limit).entries,
-  )
+  const shown = computed(() => suggest((showsDone.value ? done : open).value, text.value.trim()))
 
   const tabs = computed(() => {
     const names = kind.value.tabs?.()

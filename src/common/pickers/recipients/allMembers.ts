@@ -1,12 +1,17 @@
 import { computed } from 'vue'
-import type { InputOptions } from '../../form/formInput'
+import type { FormInput, InputOptions } from '../../form/formInput'
 
 /** Values of `public`: its recipients alone may read it, everyone may, or every member of the zub is a recipient. */
 const REACH = { hidden: 0, public: 1, everyone: 2 } as const
 
+/** Whether the form came with an entry that only its recipients may read. Nobody opens that by the way. */
+export const isGivenAsHidden = (input: Pick<FormInput, 'before'>): boolean =>
+  input.before('public') === REACH.hidden
+
 /** Whether all members stand in place of certain recipients. When that is taken back, the visibility is as it was. */
 export function allMembers(
   form: { public: number },
+  isHidden: () => boolean,
   setVisibility = (value: number): void => void (form.public = value),
 ) {
   let before: number = REACH.public
@@ -14,7 +19,8 @@ export function allMembers(
     get: () => form.public === REACH.everyone,
     set(isOn) {
       if (isOn) before = form.public
-      setVisibility(isOn ? REACH.everyone : before)
+      const otherwise = isHidden() ? REACH.hidden : before
+      setVisibility(isOn ? REACH.everyone : otherwise)
     },
   })
 }

@@ -21,6 +21,7 @@ const repairTypes = node(1, 'Hotel', {
       defaultRecipients: { all: true },
       escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
     }),
+    node(5, 'Garden', { isPublic: '1' }),
     node(4, 'Lift', { defaultRecipients: { user: [7] }, defaultObservers: { user: [7] } }),
   ],
 })
@@ -61,7 +62,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { choose, apply, followDay: filler.followDay, ...rules }
+  return { choose, apply, followClock: input.followClock, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -101,7 +102,9 @@ it('gives recipients and visibility back when it is no longer for all members', 
   const { form, types } = await openForm('zubID=5')
   const { user } = await import('@/core/session/user')
   const { allMembers } = await import('@/common/pickers/recipients/allMembers')
-  const isForEveryone = allMembers(form, (visibility) => types.setReach({ public: visibility }))
+  const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
+    types.setReach({ public: visibility }),
+  )
   types.setReach({ recipientList: [user.get()], public: 0 })
   isForEveryone.value = true
   expect(form.public).toBe(2)
@@ -132,11 +135,38 @@ it("copies a type's escalations when it is chosen, and at no other change", asyn
   expect(form.escalationSettings).toEqual([])
 })
 
-it('lets no type grant what the rights deny', async () => {
-  const { form, choose } = await openForm('zubID=5', [])
+it.each([
+  ['may choose', ['private', 'createOther']],
+  ['may not choose', ['createOther']],
+  ['may choose neither that nor the recipients', []],
+])('keeps closed what its type closes, also for whoever %s', async (_, granted) => {
+  const { form, choose } = await openForm('zubID=5', granted)
+  expect(form.public).toBe(0)
+  choose(5)
   expect(form.public).toBe(1)
+  choose(4)
+  expect(form.public).toBe(0)
+})
+
+it('opens no closed type to whoever takes it from all members, also after the app has ended', async () => {
+  const { form, choose, types } = await openForm('zubID=5', ['createOther'])
+  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
   choose(3)
-  expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }] })
+  expect(form.public).toBe(2)
+  const toggle = () =>
+    allMembers(form, types.isHidden, (visibility) => types.setReach({ public: visibility }))
+  toggle().value = false
+  expect(form.public).toBe(0)
+  choose(4)
+  toggle().value = true
+  toggle().value = false
+  expect(form.public).toBe(0)
+})
+
+it('lets no type address others for whoever may not', async () => {
+  const { form, choose } = await openForm('zubID=5', [])
+  choose(3)
+  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
 })
 
 it.each([
@@ -176,17 +206,37 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
   expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
-it('proposes tomorrow also to whoever goes on the next day', async () => {
+it('goes on with the days, also by the rule of a template, until a deadline is chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
-  const { form, followDay, schedule } = await openForm('zubID=5')
-  const at = (day: number) => new Date(2027, 0, day, 9).getTime() / 1000
+  const { form, apply, followClock, schedule } = await openForm('zubID=5')
+  const at = (day: number, hour = 9) => new Date(2027, 0, day, hour).getTime() / 1000
   expect(form.deadline).toBe(at(5))
   vi.setSystemTime(new Date(2027, 0, 5, 10))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(6))
+
+  const options = { timeUntilDeadline: 600, daysUntilDeadline: 1 }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  vi.setSystemTime(new Date(2027, 0, 8, 10))
+  followClock()
+  expect(form.deadline).toBe(at(9, 10))
   schedule.setDeadline(at(5))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(5))
+  vi.useRealTimers()
+})
+
+it.each([
+  ['that nobody had chosen counts from today', { proposedBy: {} }, 9],
+  ['that was chosen stays', {}, 5],
+])("a draft's deadline %s", async (_, more, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 8, 10) })
+  const { form, apply, followClock } = await openForm('zubID=5')
+  const at = (date: number) => new Date(2027, 0, date, 9).getTime() / 1000
+  const options = { isDraft: true, deadlineOption: 'select', tmFields: { deadline: at(5) }, ...more }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  followClock()
+  expect(form.deadline).toBe(at(day))
   vi.useRealTimers()
 })
 

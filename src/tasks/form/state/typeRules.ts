@@ -1,4 +1,5 @@
 import type { FormInput } from '@/common/form/formInput'
+import { isGivenAsHidden } from '@/common/pickers/recipients/allMembers'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { write } from '@/shell/form/mergeChanges'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
@@ -47,7 +48,8 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     if (isOpen('observers')) form.observers = next.observers
     if (!isOpen('recipientList')) return
     form.recipientList = next.recipientList
-    if (next.isForAll) form.public = VISIBILITY.everyone
+    const isHidden = kind.value.isTask && form.public === VISIBILITY.private
+    if (next.isForAll && !isHidden) form.public = VISIBILITY.everyone
     else if (former.isForAll && form.public === VISIBILITY.everyone)
       form.public = newForm(form.type, form.zubID).public
   }
@@ -100,6 +102,10 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
       hasAcceptance = true
       if (!params.edit) succeed({})
     },
+
+    /** Whether the type, a template or the stored item keeps it to those involved. Its recipients may still be all members. */
+    isHidden: (): boolean =>
+      isGivenAsHidden(input) || (!kind.value.isTask && optionsOf(path.value).public === VISIBILITY.private),
 
     /** Says who the item is for, who may read it, or how many have to do it. */
     setReach: (reach: Partial<Pick<TaskFormRecord, 'recipientList' | 'public' | 'taskType'>>): void => {
