@@ -262,6 +262,23 @@ test.each(
   },
 )
 
+test('two of the same words that are sent again at once do not both become the only one that has arrived', async () => {
+  knownEntries.note(kind, 7)
+  const forms = ['today', 'tomorrow'].map((day) => openForm('Lamp', undefined, { day }))
+  for (const [index, form] of forms.entries()) await loseFirst(form, index === 0)
+  await Promise.all(forms.map(({ send }) => send()))
+  expect(posts.slice(1).map(({ day }) => day).sort()).toEqual(['today', 'tomorrow'])
+})
+
+test('nobody is asked which of two is which, if they have sent both and neither has got an answer', async () => {
+  knownEntries.note(kind, 7)
+  const forms = ['today', 'tomorrow'].map((day) => openForm('Lamp', undefined, { day }))
+  for (const form of forms) await loseFirst(form, true)
+  for (const { send } of forms) await send()
+  expect(dialogs.top).toBeUndefined()
+  expect(posts.slice(1).map(({ day }) => day).sort()).toEqual(['today', 'tomorrow'])
+})
+
 test('what was sent by a form that was given up since is not asked about', async () => {
   knownEntries.note(kind, 7)
   await loseFirst(openForm('Lamp of 201'), true)

@@ -265,10 +265,16 @@ export function createOnce<Saved, Found = never>(
       ?.filter((entry) => !isTaken(entry) && isWithin(24 * CLOCK_ERROR_S, entry, former))
       .filter((entry) => isOwn(entry) || !isOfOthers(entry))
 
-    const [it, ...alike] = news?.filter(isOwn) ?? []
-    const isClear = it && !alike.length && former.newestID !== undefined
+    const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
+    // Each of those that have said the same may have made one of them. They came in turn.
+    const rivals = others.filter((other) => alike.some(isFrom(other)))
+    const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
+    const it = alike[turn] ?? alike.at(-1)
+    const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
     const isFound = isClear && !(said && source.isNext?.(said))
     const arrived = isFound ? it : await askWhetherSent(holder.excerpt?.(), isClear ? [it] : news, isClear)
+    // Another form may have found the same one meanwhile.
+    if (arrived && !(await sentTries.claim(ownID, { ...former, arrived }))) return findArrived(former, source)
     // What differs from `said`, or may be that of another form, is changed to all that this one says.
     const isSure = arrived && isOwn(arrived) && !isOfOthers(arrived)
     return arrived && { ...former, arrived, isKnown: true, said: isSure ? said : undefined }
