@@ -210,6 +210,7 @@ test.each<[string, SentTry, string[]]>([
   ['nothing is known of what was there before', { said: { title: 'Frost' } }, ['Frost']],
   ['nobody knows what was sent', { newestID: 6 }, ['Frost']],
   ['it was made long before that', { said: { title: 'Frost' }, newestID: 6, time: 7200 }, ['Frost']],
+  ["the phone's clock is days off", { said: { title: 'Frost' }, newestID: 6, time: 200_000 }, ['Frost']],
   ['there are two that say the same', { said: { title: 'Frost' }, newestID: 6 }, ['Frost', 'Frost']],
   ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost']],
 ])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered) => {

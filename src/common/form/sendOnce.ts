@@ -261,8 +261,12 @@ export function createOnce<Saved, Found = never>(
     const isOwn = isFrom(former)
     const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other)(entry))
     const isTaken = ({ ID }: Entry) => ID <= newestID || others.some(({ arrived }) => arrived?.ID === ID)
+    // By its ID it is new, whatever the clocks say.
+    const isNew = (entry: Entry) =>
+      isWithin(24 * CLOCK_ERROR_S, entry, former) ||
+      (former.newestID !== undefined && said !== undefined && entry.isSame(said))
     const news = entries
-      ?.filter((entry) => !isTaken(entry) && isWithin(24 * CLOCK_ERROR_S, entry, former))
+      ?.filter((entry) => !isTaken(entry) && isNew(entry))
       .filter((entry) => isOwn(entry) || !isOfOthers(entry))
 
     const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
