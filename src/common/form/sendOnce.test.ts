@@ -268,7 +268,12 @@ test('two of the same words that are sent again at once do not both become the o
   const forms = ['today', 'tomorrow'].map((day) => openForm('Lamp', undefined, { day }))
   for (const [index, form] of forms.entries()) await loseFirst(form, index === 0)
   await Promise.all(forms.map(({ send }) => send()))
-  expect(posts.slice(1).map(({ day }) => day).sort()).toEqual(['today', 'tomorrow'])
+  expect(
+    posts
+      .slice(1)
+      .map(({ day }) => day)
+      .sort(),
+  ).toEqual(['today', 'tomorrow'])
 })
 
 test('nobody is asked which of two is which, if they have sent both and neither has got an answer', async () => {
@@ -277,7 +282,12 @@ test('nobody is asked which of two is which, if they have sent both and neither 
   for (const form of forms) await loseFirst(form, true)
   for (const { send } of forms) await send()
   expect(dialogs.top).toBeUndefined()
-  expect(posts.slice(1).map(({ day }) => day).sort()).toEqual(['today', 'tomorrow'])
+  expect(
+    posts
+      .slice(1)
+      .map(({ day }) => day)
+      .sort(),
+  ).toEqual(['today', 'tomorrow'])
 })
 
 test('what was sent by a form that was given up since is not asked about', async () => {
