@@ -29,8 +29,8 @@ export interface NewEntry<Found, Said extends object = object> {
   /** For a kind whose lists seldom show the newest, so that the phone learns too little by the way. */
   looksAhead?: true
   /**
-   * Lists the member's entries where the first try went, by what that has `said`, and those newer than `newestID` that others may
-   * have moved from there. Undefined where there is no such list.
+   * Lists the member's entries where the first try went, by what that has `said`, back to `newestID`, and those newer than that which
+   * others may have moved from there. Undefined where there is no such list.
    */
   read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
   /** For a field that takes the next entry: whether it may hold that by now, and no longer what it has `said`. */
@@ -271,7 +271,7 @@ export function createOnce<Saved, Found = never>(
 
     const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
     // Each of those that have said the same may have made one of them. They came in turn.
-    const rivals = others.filter((other) => alike.some(isFrom(other)))
+    const rivals = others.filter((other) => !other.arrived && alike.some(isFrom(other)))
     const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
     const it = alike[turn] ?? alike.at(-1)
     const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
