@@ -152,7 +152,9 @@ function createCtrl() {
   })
 
   watch(() => getToday().getTime(), filler.followDay, { immediate: true })
-  const demanded = () => [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers].join()
+  // The hotel may also close a type while the form is open.
+  const demanded = () =>
+    [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers, types.isHidden()].join()
   watch(demanded, input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */
