@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { recordAnswers } from './support/answers'
 import { dialogsOf, openDialog } from './support/dialogs'
-import { flawsOf } from './support/flaws'
+import { flawsOf, hiddenFieldsOf } from './support/flaws'
 import { doubleTextSize, inAnyLength, lengthenTexts } from './support/largeTexts'
 import { byLogin, goTo, item, logInAnew, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test, WCAG_AA } from './support/test'
@@ -10,6 +10,13 @@ import { expect, logIn, test, WCAG_AA } from './support/test'
 const PHONES = [
   { width: 320, height: 640 },
   { width: 390, height: 844 },
+]
+
+/** What the keyboard leaves of a phone, of a small one, and of one that is held sideways. */
+const ABOVE_KEYBOARD = [
+  { width: 390, height: 500 },
+  { width: 320, height: 290 },
+  { width: 640, height: 160 },
 ]
 
 async function seriousViolations(page: Page): Promise<string[]> {
@@ -43,6 +50,10 @@ async function expectNoFlaws(page: Page, name: string): Promise<void> {
 }
 
 async function inspect(page: Page, name: string): Promise<void> {
+  for (const size of ABOVE_KEYBOARD) {
+    await page.setViewportSize(size)
+    expect.soft(await hiddenFieldsOf(page), `${name} at ${size.width} px, above the keyboard`).toEqual([])
+  }
   for (const size of PHONES) {
     await page.setViewportSize(size)
     await expectNoFlaws(page, `${name} at ${size.width} px`)

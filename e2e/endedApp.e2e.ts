@@ -567,7 +567,7 @@ test('the counts of a minibar come back, and what was booked is not called unsav
   const second = await endApp(page)
   // Also where only the end of its address changes.
   await second.goto(room)
-  await expect(offer(second)).toContainText('Minibar: Room 204: Beer 3')
+  await expect(offer(second)).toContainText('Minibar: Room 204: 3 × Beer')
   await button(offer(second), 'Edit').tap()
   await expect(count(second)).toHaveValue('3')
 

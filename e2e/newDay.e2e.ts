@@ -1,5 +1,4 @@
 import type { Locator, Page } from '@playwright/test'
-import { awaitRequests } from './support/awaitRequests'
 import { hideApp } from './support/hideApp'
 import { button } from './support/locators'
 import { expect, logIn, test } from './support/test'
@@ -9,6 +8,7 @@ test.use({ timezoneId: 'America/New_York' })
 
 const DAY_MS = 86_400_000
 const MINUTE_MS = 60_000
+const HOUR_MS = 60 * MINUTE_MS
 
 /** "31.12.2026", some days after the one on which the test begins. */
 const dayText = (first: Date, later: number) =>
@@ -19,13 +19,13 @@ const dayText = (first: Date, later: number) =>
     year: 'numeric',
   })
 
-/** A minute before midnight in New York. */
-function lateEvening(): Date {
+/** Eight in the evening in New York, so that a slow start does not last until midnight. */
+function evening(): Date {
   const [hours = 0, minutes = 0] = new Date()
     .toLocaleTimeString('en-GB', { timeZone: 'America/New_York' })
     .split(':')
     .map(Number)
-  return new Date(Date.now() + (23 * 60 + 59 - hours * 60 - minutes) * MINUTE_MS)
+  return new Date(Date.now() + (20 * 60 - hours * 60 - minutes) * MINUTE_MS)
 }
 
 const main = (page: Page) => page.getByRole('main')
@@ -36,16 +36,22 @@ const screens: [address: string, says: (page: Page, day: (from: number) => strin
   ['/analytics?type=repair', (page, day) => page.getByRole('banner').getByText(`${day(-30)} - ${day(0)}`)],
   ['/statistics/guest', (page, day) => page.getByRole('banner').getByText(`${day(-30)} - ${day(0)}`)],
   ['/tasks', (page, day) => button(main(page), `Show tasks after ${day(3)}`)],
+  [
+    '/calendar?view=day',
+    (page, day) => page.getByRole('banner').getByText(`, ${Number(day(0).slice(0, 2))}. `),
+  ],
+  ['/housekeeping', (page, day) => page.getByRole('banner').getByText(day(0))],
+  ['/ppm', (page, day) => page.getByRole('banner').getByText(day(0))],
 ]
 
 for (const [address, says] of screens) {
   test(`${address} follows the days, at midnight and when the phone wakes up`, async ({ page }) => {
-    const start = lateEvening()
+    const start = evening()
     await page.clock.install({ time: start })
     await logIn(page, 'manager', address)
     await expect(says(page, (from) => dayText(start, from))).toBeVisible()
 
-    await page.clock.fastForward(2 * MINUTE_MS)
+    await page.clock.fastForward(5 * HOUR_MS)
     await expect(says(page, (from) => dayText(start, from + 1))).toBeVisible()
 
     await hideApp(page, true)
@@ -55,38 +61,39 @@ for (const [address, says] of screens) {
   })
 }
 
-/** How a screen that shows a day of the member's choice names it once it has passed. */
+/** A day that was chosen, or that a link has named, and how the screen calls it once it has passed. */
 const chosenDays: [
   address: string,
+  nameOf: (day: Date) => string | number,
   weekday: 'long' | 'short',
   passed: (page: Page, day: string) => Locator,
 ][] = [
-  ['/calendar?view=day', 'long', (page, day) => main(page).getByRole('heading', { name: day })],
-  ['/housekeeping', 'short', (page, day) => button(main(page), new RegExp(`^${day} `))],
+  [
+    '/calendar?view=day&date=',
+    (day) => dayText(day, 0),
+    'long',
+    (page, day) => main(page).getByRole('heading', { name: day }),
+  ],
+  [
+    '/housekeeping?day=',
+    (day) => Math.floor(day.getTime() / 1000),
+    'short',
+    (page, day) => button(main(page), new RegExp(`^${day} `)),
+  ],
 ]
 
-for (const [address, weekday, passed] of chosenDays) {
-  test(`${address} does not pass yesterday off as today`, async ({ page }) => {
-    const start = lateEvening()
-    const isPassed = (later: number) => {
-      const day = new Date(start.getTime() + later * DAY_MS)
-      return passed(page, day.toLocaleDateString('en-GB', { timeZone: 'America/New_York', weekday }))
-    }
+for (const [address, nameOf, weekday, passed] of chosenDays) {
+  test(`${address} keeps to its day, and does not pass yesterday off as today`, async ({ page }) => {
+    const start = evening()
+    const name = start.toLocaleDateString('en-GB', { timeZone: 'America/New_York', weekday })
     await page.clock.install({ time: start })
-    await logIn(page, 'manager', address)
+    await logIn(page, 'manager', address + String(nameOf(start)))
     await expect(button(main(page), 'Today')).toBeVisible()
-    await expect(isPassed(0)).toBeHidden()
-    // Until the rights are there, no day has been chosen.
-    await awaitRequests(page)
+    await expect(passed(page, name)).toBeHidden()
 
-    await page.clock.fastForward(2 * MINUTE_MS)
-    await expect(isPassed(0)).toBeVisible()
+    await page.clock.fastForward(5 * HOUR_MS)
+    await expect(passed(page, name)).toBeVisible()
     await button(main(page), 'Today').tap()
-    await expect(isPassed(0)).toBeHidden()
-
-    await hideApp(page, true)
-    await page.clock.setSystemTime(start.getTime() + 1.4 * DAY_MS)
-    await hideApp(page, false)
-    await expect(isPassed(1)).toBeVisible()
+    await expect(passed(page, name)).toBeHidden()
   })
 }

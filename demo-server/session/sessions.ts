@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import type { SessionAnswer } from '@/core/session/sessionInfo'
 import type { Caller, OpenCall } from '../api'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
-import { badRequest, Refusal } from '../refusals'
+import { Refusal } from '../refusals'
 import { defineState, type Demo } from '../state'
 
 export interface DemoSession {
@@ -65,6 +65,7 @@ export function identify(demo: Demo, call: OpenCall): Caller {
   }
 
   const zubID = Number(request.get('X-Zub')) || member.record.homezubID
-  if (!zubIDsOf(member).includes(zubID)) badRequest(`the member is not in zub ${zubID}`)
+  // A phone does not know at once that its member has another home.
+  if (!zubIDsOf(member).includes(zubID)) throw new Refusal(403, { success: false, error: 'not in this zub' })
   return { userID: member.ID, zubID }
 }

@@ -1,8 +1,9 @@
 import type { Page, Route } from '@playwright/test'
-import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
-import { ZUB } from '../../demo-server/hotel/ids'
+import { hotelOf, memberOf, zubOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { awaitRequests } from '../support/awaitRequests'
+import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
 import { tryFailedReadsAgain } from '../support/retries'
@@ -167,6 +168,24 @@ test("the server's cache hint brings changed base data without a reload", async 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
   await signal(page, server, ['baseData'])
   await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')
+})
+
+test('a member whose home hotel was changed overnight goes on there, without a new start', async ({
+  page,
+  server: { demo },
+}) => {
+  await logIn(page, 'technician')
+  await expect(page.getByRole('banner')).toContainText('Hotel Lindenkai')
+  await awaitRequests(page)
+  await sleepDuring(page, () => {
+    const member = memberOf(demo, USER.technician)
+    member.memberships = [{ zubID: ZUB.resort, isActivated: 1 }]
+    member.record.homezubID = ZUB.resort
+  })
+  await expect(page.getByRole('banner')).toContainText('Silberbucht Resort')
+  const read = page.waitForResponse('**/v3RepairsListing.json')
+  await page.goto('/#!/repair')
+  expect((await read).status()).toBe(200)
 })
 
 test('another member logging in in the same browser takes over the page', async ({ page, context }) => {

@@ -1,4 +1,15 @@
 import type { Locator, Page } from '@playwright/test'
+import { now } from '../../demo-server/clock'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { addMoment, toDemoItem } from '../../demo-server/moments/store'
+import { notify } from '../../demo-server/notifications/notify'
+import { roomID } from '../../demo-server/reference/locations'
+import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
+import type { Demo } from '../../demo-server/state'
+import { announce } from '../../demo-server/tasks/announce'
+import { addTask } from '../../demo-server/tasks/store'
+import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
+import { createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption } from '../support/dialogs'
 import { button, heading, topDialog } from '../support/locators'
@@ -105,5 +116,69 @@ for (const [who, group] of byLogin(screens.filter(({ name }) => lists.has(name))
         await comeBackAfterChange(page, entry.first(), list.firstRead)
       })
     }
+  })
+}
+
+/** A colleague reports it, and the bell tells the manager. */
+function report(demo: Demo, title: string): void {
+  const order = addTask(demo, {
+    zubID: ZUB.city,
+    type: 'REPAIR',
+    title,
+    createrID: USER.reception,
+    categoryID: REPAIR_TYPE.drippingTap,
+    locationID: roomID(ZUB.city, 204),
+    realRecipients: audience([USER.manager]),
+    options: DEFAULT_OPTIONS,
+  })
+  announce(demo, order, { actorID: USER.reception, actionType: 'create', text: 'reported this' }, [
+    USER.manager,
+  ])
+}
+
+function post(demo: Demo, text: string): void {
+  const moment = addMoment(demo, {
+    zubID: ZUB.city,
+    createrID: USER.reception,
+    text,
+    createTime: now(),
+    poolID: createPool(demo),
+  })
+  const happening = { actorID: USER.reception, actionType: 'addMoment', text: 'posted a moment' }
+  notify(demo, [USER.manager], toDemoItem(demo, moment), happening)
+}
+
+for (const [name, list, arrive] of [
+  ['repair orders', '/repair', report],
+  ['the stream', '/home', report],
+  ['moments', '/moments', post],
+] as const) {
+  test(`an open list shows what the bell counts, and moves nobody who reads further down: ${name}`, async ({
+    page,
+    server,
+  }) => {
+    await page.clock.install()
+    await logIn(page, 'manager', list)
+    const entries = page.getByRole('main').locator('[data-anchor]')
+    const arrived = (title: string) => entries.filter({ hasText: title })
+    await entries.nth(4).waitFor()
+    await awaitRequests(page)
+    arrive(server.demo, 'Lift is stuck')
+    await page.clock.fastForward(61_000)
+    await expect(arrived('Lift is stuck')).toBeAttached()
+
+    await awaitRequests(page)
+    await entries.nth(4).evaluate((entry) => entry.scrollIntoView({ block: 'start' }))
+    const read = await entries.nth(4).getAttribute('data-anchor')
+    const place = () =>
+      page
+        .locator(`[data-anchor="${read}"]`)
+        .evaluate((entry) => Math.round(entry.getBoundingClientRect().top / 8))
+    await expect.poll(place).toBeLessThan(40)
+    const before = await place()
+    arrive(server.demo, 'Door does not close')
+    await page.clock.fastForward(61_000)
+    await expect(arrived('Door does not close')).toBeAttached()
+    await expect.poll(place).toBe(before)
   })
 }

@@ -4,7 +4,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { postsOf, removePost } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
-import { tasksOf } from '../../demo-server/tasks/store'
+import { removeTask, tasksOf } from '../../demo-server/tasks/store'
 import { button, commentForm, topDialog } from '../support/locators'
 import { item, post, work } from '../support/screens'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
@@ -92,9 +92,14 @@ function removePoint(server: DemoServer): void {
 const removeChecklist = (server: DemoServer) =>
   Object.assign(stored(server, 'Tap drips')[0] ?? {}, { checklistID: undefined })
 
+function removeOrder(server: DemoServer): void {
+  for (const order of stored(server, 'Tap drips')) removeTask(server.demo, order)
+}
+
 for (const [what, remove] of [
   ['point', removePoint],
   ['whole checklist', removeChecklist],
+  ['whole order', removeOrder],
 ] as const) {
   test(`what was written for a ${what} that a colleague has removed can still be copied`, async ({
     page,

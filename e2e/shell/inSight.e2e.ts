@@ -1,6 +1,9 @@
+import { postsOf } from '../../demo-server/posts/store'
+import { chooseOption } from '../support/dialogs'
 import { holdNext } from '../support/holdNext'
+import { doubleTextSize } from '../support/largeTexts'
 import { button, commentForm, heading, screenTitle, topDialog } from '../support/locators'
-import { item } from '../support/screens'
+import { item, post } from '../support/screens'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
 const SMALL_PHONE = { width: 320, height: 640 }
@@ -98,4 +101,19 @@ test('so does the first login, where a new password is all that is asked', async
   await submitLogin(page, 'newcomer')
   await button(page, 'Finish').tap()
   await expect(page.getByRole('alert').first()).toBeInViewport({ ratio: 1 })
+})
+
+test('the answers to a question are in sight, however long and large what it names is', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  const title = 'What shall we do for the staff party?'
+  const address = post('/news/detail', title)(server.demo)
+  for (const one of postsOf(server.demo)) if (one.title === title) one.title = `${title} `.repeat(5)
+  await logIn(page, 'manager', address)
+  await doubleTextSize(page)
+  await chooseOption(page, 'Delete')
+  for (const answer of ['Cancel', 'Delete'])
+    await expect(button(topDialog(page), answer)).toBeInViewport({ ratio: 1 })
 })

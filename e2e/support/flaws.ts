@@ -12,8 +12,9 @@ function findLayoutFlaws(): string[] {
     // The tail of a letter may stand out of a tight line; half a line may not.
     const isTooHigh = clientHeight > 1 && scrollHeight > clientHeight + 8
     if (!(isTooWide || isTooHigh) || !element.checkVisibility({ visibilityProperty: true })) continue
-    // Fields follow their caret, folded text has its "Show more", and the header's progress line waits out of sight.
-    if (element.matches('input, textarea, select, .folded, .navbar')) continue
+    // Fields follow their caret, folded text has its "Show more", and the header's progress line waits out of sight. Above a
+    // scrolled detail, the name of its screen gives way to its state.
+    if (element.matches('input, textarea, select, .folded, .navbar, .passed > .line')) continue
 
     const { overflowX, overflowY, textOverflow, webkitLineClamp, fontSize, scrollSnapType } =
       getComputedStyle(element)
@@ -75,3 +76,37 @@ export async function flawsOf(page: Page): Promise<string[]> {
   const codeWords = [...new Set(text.match(CODE_WORD))].map((word) => `shows "${word}"`)
   return [...(await page.evaluate(findLayoutFlaws)), ...(await page.evaluate(findBrokenWords)), ...codeWords]
 }
+
+const TEXT_FIELDS =
+  'textarea, [contenteditable="true"], input:not([type=checkbox], [type=radio], [type=file], [type=range])'
+
+/** The fields that are out of sight while the caret is in them. Runs in the page too. */
+async function findHiddenFields(selector: string): Promise<string[]> {
+  const root = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  /** Of a tall one, the first line. */
+  function isInSight(field: HTMLElement): boolean {
+    const { left, top, width, height } = field.getBoundingClientRect()
+    const heights = [4, Math.min(height, 32) - 4]
+    return heights.every((y) =>
+      field.parentElement?.contains(document.elementFromPoint(left + width / 2, top + y)),
+    )
+  }
+
+  const hidden: string[] = []
+  for (const field of root.querySelectorAll<HTMLElement>(selector)) {
+    if (!field.checkVisibility({ visibilityProperty: true }) || field.matches(':disabled, [inert] *'))
+      continue
+    field.focus()
+    // As the phone does once the keyboard is up.
+    field.scrollIntoView({ block: 'nearest' })
+    // The bars make room a few frames later.
+    for (let frame = 0; frame < 20 && !isInSight(field); frame++) await new Promise(requestAnimationFrame)
+    const label = field.ariaLabel ?? field.closest('label, .form-field')?.textContent ?? field.className
+    if (!isInSight(field)) hidden.push(`types out of sight in "${label.trim()}"`)
+    field.blur()
+  }
+  return hidden
+}
+
+/** What cannot be seen of the screen's fields, or of the topmost dialog's, while they are typed in at the present height. */
+export const hiddenFieldsOf = (page: Page): Promise<string[]> => page.evaluate(findHiddenFields, TEXT_FIELDS)

@@ -21,7 +21,7 @@ function readScreen(): string[] {
 }
 
 /** These change by being read, and with the time. */
-const PASSING = /^New$|\bago$/
+const PASSING = /^New$|^Unread messages$|\bago$/
 
 /** What a member reads on the screen: its texts and figures, what fields hold, and the colours that stand for a state. */
 export async function readingOf(page: Page): Promise<string[]> {

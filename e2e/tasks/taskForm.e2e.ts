@@ -378,6 +378,29 @@ test("a tool's own fields take a type and members, and an edit shows them", asyn
   await expect(page.locator('.task-form')).toContainText('Marek Novak')
 })
 
+test('the complaint about an empty checklist is gone once that is filled, or removed', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Count the candles')
+  await pick(page, 'Recipients', 'Marek Novak')
+  const complaint = page.getByText('Please check your input.')
+  async function sendEmpty() {
+    await button(page, 'Add checklist').click()
+    await button(page, 'Send').click()
+    await expect(complaint).toBeVisible()
+  }
+  async function remove() {
+    await button(page, 'Remove checklist').click()
+    await button(page.getByRole('dialog'), 'Remove checklist').click()
+    await expect(complaint).toBeHidden()
+  }
+  await sendEmpty()
+  await addQuest(page, /Subtask/, 'In the bar')
+  await expect(complaint).toBeHidden()
+  await remove()
+  await sendEmpty()
+  await remove()
+})
+
 test('a draft is saved, listed and taken up again with its file and checklist', async ({ page, server }) => {
   await page.clock.install()
   await logIn(page, 'manager', '/tasks/create/1')

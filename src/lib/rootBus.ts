@@ -14,6 +14,8 @@ export interface AppEvents {
    * an action has failed, which shows that the server knows more ("outdated").
    */
   readAnew: [reason?: 'forced' | 'outdated']
+  /** The bell has something new, which lists that are on show may lack. `since` is when the server was asked for it. */
+  newsArrived: [since: number]
   /** A back step is about to leave the screen. Whatever lies on top closes itself and prevents it. */
   beforeGoBack: [event: Cancellable, urls: { curUrl: string | null; prevUrl: string | null }]
 }

@@ -1,11 +1,13 @@
 import { mount } from '@vue/test-utils'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { leftForms, type LeftForm } from '@/common/form/leftForms'
 import { fakeServer } from '@/core/http/fakeServer'
 import { router } from '@/core/navigation/router'
+import { startDays } from '@/lib/dates/currentTime'
 import { toStamp } from '@/lib/dates/stamps'
+import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { openForms } from '@/ui/fields/openForms'
 import { useAddMeasurement } from './useAddMeasurement'
@@ -17,13 +19,20 @@ function openScreen(asset?: AssetRecord) {
   return { screen, ctrl: screen.vm.ctrl }
 }
 
-test('a reading that comes back after the end of the app is of the time when it was taken', async () => {
+test('a reading is of the time when it was taken, also if it comes back after the end of the app', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 28, 9) })
   onTestFinished(() => void vi.useRealTimers())
   router.addRoute({ path: '/:any(.*)', component: {} })
   const { screen, ctrl } = openScreen()
-  const taken = ctrl.measurementTime.value
+  vi.setSystemTime(new Date(2027, 0, 28, 15))
+  startDays()
+  await nextTick()
+  const taken = toStamp(new Date())
   ctrl.quantity.value = 12.5
+  vi.setSystemTime(new Date(2027, 0, 28, 17))
+  rootBus.emit('readAnew')
+  await nextTick()
+  expect(ctrl.measurementTime.value).toBe(taken)
   const kept = JSON.parse(JSON.stringify([...openForms][0]?.keep?.())) as LeftForm
   screen.unmount()
 

@@ -1,5 +1,6 @@
 import { computed, proxyRefs, shallowRef } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
+import { readAgain, showFirst } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -23,6 +24,9 @@ import { eventsApi, type EventDetail } from '../event/eventsApi'
 import { offeredAnswers } from '../event/participation'
 
 const NOTIFICATION_TYPES = [...EVENT_TYPES, 'task', 'taskEvent']
+
+/** To what, when and where the member is invited. */
+const TERMS = ['title', 'text', 'startTime', 'endTime', 'isAllDay', 'locationID', 'locExtra'] as const
 
 export type EventDetailCtrl = ReturnType<typeof useEventDetailCtrl>
 
@@ -72,7 +76,13 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     const { event: now } = await eventsApi.detail(key.value, { background: true })
     return offeredAnswers(now, user.get().ID).some(({ action }) => action === answer)
   }
+  async function isAsShown(): Promise<boolean> {
+    const shown = event.value
+    const { event: now } = await readAgain(eventsApi.detail(key.value, { background: true }))
+    return TERMS.every((fact) => now[fact] === shown?.[fact]) || showFirst()
+  }
   const answer = useItemAction({
+    ask: isAsShown,
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
     findOut: (action) => ifNoLonger(offers(action)),
     after: source.reload,

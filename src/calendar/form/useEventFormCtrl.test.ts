@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import type { LeftForm } from '@/common/form/leftForms'
 import { toTemplate } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
@@ -78,6 +78,18 @@ test.each<[string, string, object, Date, number[]]>([
   const { form } = ctrl
   expect(form).toMatchObject({ headline: 'Briefing', useRepeats: true, startTime: start.getTime() / 1000 })
   expect(form.repeatdays.flatMap((isOn, index) => (isOn ? index : []))).toEqual(days)
+})
+
+test('an appointment that was left open goes on with the days, as its template counts them', async () => {
+  const { ctrl } = await openForm('/calendar/createApp/5')
+  const { rootBus } = await import('@/lib/rootBus')
+  const { startDays } = await import('@/lib/dates/currentTime')
+  startDays()
+  vi.setSystemTime(new Date(2027, 0, 6, 8))
+  rootBus.emit('readAnew')
+  await nextTick()
+  const saturday = new Date(2027, 0, 9, 9).getTime() / 1000
+  expect(ctrl.form).toMatchObject({ startTime: saturday, endTime: saturday + 3600, dayInMonth: 9 })
 })
 
 test.each([

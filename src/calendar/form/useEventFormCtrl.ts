@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, watch } from 'vue'
+import { computed, proxyRefs, reactive } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useFormErrors } from '@/common/form/useFormErrors'
@@ -7,15 +7,15 @@ import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { routeParams } from '@/core/navigation/routeParams'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { getToday } from '@/lib/dates/calendar'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
+import { entriesOf, loadTreeOf, placeTextOf } from '@/tasks/form/model/entries'
 import {
   repetitionOf,
   SCHEDULE_FIELDS,
@@ -28,15 +28,8 @@ import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { leaveOutsiders } from './leaveOutsiders'
-import { applyEvent, applyTemplate, storedTimes } from './model/applyEvent'
-import {
-  defaultTimes,
-  endOf,
-  newEventForm,
-  withStart,
-  withTheirTimes,
-  type EventForm,
-} from './model/eventForm'
+import { applyEvent, applyTemplate, proposedBy, proposedTimes, storedTimes } from './model/applyEvent'
+import { endOf, newEventForm, withStart, withTheirTimes, type EventForm } from './model/eventForm'
 import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
@@ -68,6 +61,7 @@ function createCtrl() {
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
       followChoice: (before, now) =>
         Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
+      byClock: () => !edit && event.proposedBy && proposedTimes(event.proposedBy, day || new Date()),
       settle(former, entries) {
         settleReach(event)?.(former, entries)
         if (!edit) leaveOutsiders(event, toNumber(former.calendarID))
@@ -117,6 +111,7 @@ function createCtrl() {
     return {
       ...(isChosen && !keepsTimes && storedTimes(event, startTime)),
       ...changes,
+      proposedBy: proposedBy(source, isChosen, Boolean(keepsTimes), event),
       // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
       ...(isDefault && location.length > 0 && { location }),
@@ -131,13 +126,6 @@ function createCtrl() {
         : { ...applyEvent(event, editMode), ...(source && applyTemplate(event, source)) }
     // A template may leave the title to the member.
     return { ...fields, headline: event.title || form.headline }
-  }
-
-  /** What nobody has touched counts from today, also in a form that was begun yesterday. */
-  function followDay(): void {
-    if (edit || day || form.startTime !== form.proposedTime) return
-    const { startTime } = defaultTimes(new Date())
-    input.fill(() => Object.assign(form, withStart(form, startTime), { proposedTime: startTime }))
   }
 
   const preset = (): void =>
@@ -223,10 +211,9 @@ function createCtrl() {
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
     save: saving.save,
+    details: () => [placeTextOf(form.location), getDateTimeText(form.startTime)],
     newest: () => newestEvents,
   })
-
-  watch(() => getToday().getTime(), followDay, { immediate: true })
 
   function setCalendar(calendarID: number): void {
     const formerID = form.calendarID

@@ -24,10 +24,13 @@ import { distribute, monthGrid } from './monthGrid'
 
 const toText = (day: Date) => formatDate(day, 'DD.MM.YYYY')
 
-/** The address's parameters, complete and in their usual form. */
+/** The address's parameters in their usual form. Without a date it shows today, and goes on with the days. */
 function tidy({ view, date, search }: Filters): Filters {
-  const day = getDateFromText(date) || getToday()
-  return applyPatch({}, { view: view === 'day' ? 'day' : 'month', date: toText(day), search })
+  const day = getDateFromText(date)
+  return applyPatch(
+    {},
+    { view: view === 'day' ? 'day' : 'month', date: day ? toText(day) : undefined, search },
+  )
 }
 
 /** The member's appointments by month and by day. Which day is shown is in the address. */
@@ -87,7 +90,8 @@ export function useCalendarCtrl() {
   })
 
   const change = (patch: FilterPatch) => address.write(tidy(applyPatch(address.latest(), patch)))
-  const setCurrentDay = (date: Date) => change({ date: toText(date) })
+  const setCurrentDay = (date: Date) =>
+    change({ date: date.getTime() === getToday().getTime() ? undefined : toText(date) })
   function changeTime(moreDays: number, months: number) {
     const from = getDateFromText(address.latest().date) || getToday()
     return setCurrentDay(plusDays(addMonths(from, months), moreDays))

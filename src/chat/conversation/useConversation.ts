@@ -3,7 +3,7 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ReactionType } from '@/common/reactions/reactionRecord'
 import { userCore } from '@/core/session/userCore'
 import { chatEvents } from '../core/chatEvents'
-import type { ChatRecord } from '../core/chatRecord'
+import { mayWriteIn, type ChatRecord } from '../core/chatRecord'
 import type { ChatRights } from '../core/chatRights'
 import type { ChatMessageRecord } from '../core/messageRecord'
 import { createRowBlocks } from './messages/rowBlocks'
@@ -84,7 +84,7 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
     participants: computed(() => chat.value.participants),
     ownParticipantID: computed(() => chat.value.currentParticipant.participantID),
     isActive,
-    mayWrite: computed(() => chatType !== 'group' || isActive.value),
+    mayWrite: computed(() => mayWriteIn(chat.value)),
 
     /** All that is held, the oldest first, to leaf through. */
     pictures: (): AttachmentRecord[] =>

@@ -102,6 +102,10 @@ export function generateChatObject(wire: WireChat): ChatRecord {
 export const isChatDeleted = ({ currentParticipant }: ChatRecord): boolean =>
   currentParticipant.participantStatus === 'chatDeleted'
 
+/** Whoever has left a group, or was removed, can only read it. */
+export const mayWriteIn = ({ chatType, currentParticipant }: ChatRecord): boolean =>
+  chatType !== 'group' || isActive(currentParticipant)
+
 type Named = Pick<ChatRecord, 'chatType' | 'name' | 'otherUser'>
 
 export function chatNameOf({ chatType, name, otherUser }: Named): string {

@@ -1,6 +1,11 @@
-import { shallowRef } from 'vue'
+import { nextTick, onScopeDispose, shallowRef } from 'vue'
+import { meansNotFound } from '@/core/http/meansNotFound'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { zubs } from '@/core/zubs/zubs'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
+import { keepWordsAt, waitingAt } from '../form/leftForms'
 import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,
@@ -48,6 +53,19 @@ export function getCommentApi({
   return api
 }
 
+/** Asks the server until it says whether an item can still be read. */
+function isGone(readPool: () => Promise<unknown> = () => Promise.resolve()): Promise<boolean> {
+  const ask = () =>
+    readPool().then(
+      () => false,
+      (failure: unknown) => {
+        if (isFinalRefusal(failure)) return meansNotFound(failure)
+        throw failure
+      },
+    )
+  return new Promise((resolve) => detached(() => void untilAnswered(ask).then(resolve)))
+}
+
 /**
  * The comments of a detail screen. Call `show` with every load of the item, and give `commentApi` to
  * `CommentThread`. `reload` is called after each write, also after a failed one: it may have arrived all the same.
@@ -78,5 +96,15 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     commentApi.value?.computeHiddenCommentCount()
   }
 
-  return { commentApi, show, markNews }
+  /** With an item that is gone its thread goes, too. What waits there can then be copied elsewhere. */
+  async function offerWritten(): Promise<void> {
+    // Until then the field is on show.
+    await nextTick()
+    const api = commentApi.value
+    const address = api?.getAddress() ?? ''
+    if (waitingAt(address) && (await isGone(api?.options.readPool))) keepWordsAt(address, true)
+  }
+  onScopeDispose(() => void offerWritten())
+
+  return { commentApi, show, markNews, offerWritten }
 }

@@ -1,10 +1,11 @@
+import type { ProposedBy } from '../templates/templateRecord'
 import { uploads, type UploadApi } from '../uploads/uploads'
 import { createFormInput, type FormInput, type InputOptions } from './formInput'
 import type { KeptInput } from './useKeptInput'
 
 /** What the fields write to, with its files. `createFormRecord` makes one, and `useKeptInput` keeps it. */
 export interface ItemRecord extends KeptInput {
-  form: { zubID: number; title?: string; headline?: string }
+  form: { zubID: number; title?: string; headline?: string; proposedBy?: ProposedBy }
   input: FormInput
   uploadApi: UploadApi
   /** Gives the ticket by which a save attaches the files. */

@@ -12,7 +12,9 @@ interface FormErrorsOptions<Field extends string, Fold extends string> {
   form: object
   validate: () => FieldErrors<Field>
   /** Checks what shows its errors by itself, such as a checklist. */
-  checkParts?: () => boolean
+  checkParts?: () => void
+  /** Whether that still has any. */
+  hasBadPart?: () => boolean
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
   /** What the server has refused, by the fields in which the member can mend it. */
@@ -53,7 +55,8 @@ export type FormCheck = ReturnType<typeof useFormErrors>['check']
 export function useFormErrors<Field extends string, Fold extends string = never>({
   form,
   validate,
-  checkParts = () => true,
+  checkParts,
+  hasBadPart = () => false,
   mayGoOn = () => true,
   refusals,
   tellFailure = showFailure,
@@ -63,18 +66,14 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   const openSection = shallowRef<Fold>()
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
-  const hasBadPart = shallowRef(false)
   // The member may have mended what the server has refused.
-  watch(form, () => {
-    refused.value = {}
-    hasBadPart.value = false
-  })
+  watch(form, () => (refused.value = {}))
 
   const errors = computed((): FieldErrors<Field> => ({
     ...(formchecked.value && validate()),
     ...refused.value,
   }))
-  const isInvalid = computed(() => hasBadPart.value || Object.keys(errors.value).length > 0)
+  const isInvalid = computed(() => hasBadPart() || Object.keys(errors.value).length > 0)
   /** Stands above the button that saves, where it covers no field, until all is mended. */
   const notice = computed(() =>
     isInvalid.value ? (invalidText?.() ?? t('Please check your input.', 'tasks')) : undefined,
@@ -88,7 +87,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   async function isValid(): Promise<boolean> {
     formchecked.value = true
     refused.value = {}
-    hasBadPart.value = !checkParts()
+    checkParts?.()
     if (isInvalid.value) openFold()
     return !isInvalid.value && mayGoOn()
   }

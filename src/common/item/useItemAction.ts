@@ -1,5 +1,6 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { noted, useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
@@ -38,6 +39,12 @@ export const useActionFailure = () =>
     isOutdated(failure) ? { text: t('This action failed. Maybe someone already did it.', 'tasks') } : {},
   )
 
+/** The item was read before the question, and is not there any more. */
+function tellIfGone(failure: unknown): never {
+  if (failure instanceof WordedFailure) tellOutdated()
+  throw failure
+}
+
 /** By what something is known, since it may have been read anew between two taps: its ID, or else what it consists of. */
 function slotOf(thing: unknown, depth = 2): string {
   if (!isRecord(thing)) return String(thing)
@@ -74,7 +81,7 @@ export function useItemSteps() {
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
-    const choice = ask ? await ask(subject) : (true as Choice)
+    const choice = ask ? await ask(subject).catch(tellIfGone) : (true as Choice)
     if (choice === false || choice === undefined) return false
     async function finish(answer: Answer): Promise<void> {
       await after?.(subject, answer)

@@ -7,6 +7,8 @@ import { upToDate } from '@/shell/items/itemChanges'
 export interface ItemReadOptions<Detail> {
   /** Reads the item. In the `background` the member has not asked for it, so it does not count as read. */
   read: (options: { background?: true }) => Promise<Detail>
+  /** The server takes every read for the member's own, so nothing is read that they have not asked for. */
+  everyReadCounts?: true
   /** The first read, whose stored answer shows at once. Without it `read` is the first, too. */
   cachedRead?: () => Reading<Detail>
   /** What has to reach the server before the item is read anew. When it rejects, the item stays as it is shown. */
@@ -32,6 +34,7 @@ export interface ItemRead<Detail> extends Load<Detail> {
 /** `useLoad` for one item. The server and the lists hear of what the member has read. */
 export function useItemRead<Detail>({
   read,
+  everyReadCounts,
   cachedRead,
   beforeReload,
   markRead,
@@ -47,7 +50,8 @@ export function useItemRead<Detail>({
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  const load = useLoad(ask, undefined, { ...options, take })
+  // `useItemNews` reads it anew for what concerns it.
+  const load = useLoad(ask, undefined, { ...options, take, ignoresNews: true })
 
   function ask(): Reading<Detail> {
     isBackground = hasCome = false
@@ -91,8 +95,11 @@ export function useItemRead<Detail>({
   return {
     ...load,
     isFromBackground,
-    // One that overtakes what the member has asked for stands in for it.
-    reloadInBackground: () => load.refresh(hasCome ? askInBackground : ask),
+    async reloadInBackground() {
+      // One that overtakes what the member has asked for stands in for it.
+      if (!hasCome) await load.refresh(ask)
+      else if (!everyReadCounts) await load.refresh(askInBackground)
+    },
     show(detail) {
       if (isGone) return false
       isBackground = false

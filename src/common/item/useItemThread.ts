@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -6,7 +6,6 @@ import type { NotificationRecord } from '@/shell/notifications/notificationRecor
 import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
 import { useItemComments, type CommentedItem } from '../comments/useItemComments'
-import { keepWords, waitingAt } from '../form/leftForms'
 import type { ItemRead } from './useItemRead'
 
 const HIGHLIGHT_MS = 5000
@@ -20,7 +19,7 @@ export function useItemThread<Detail>(
   commentsOf: (detail: Detail) => CommentedItem | undefined,
   lastActivity: () => NotificationRecord | undefined,
 ) {
-  const { commentApi, show } = useItemComments(() => reload())
+  const { commentApi, show, offerWritten } = useItemComments(() => reload())
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -31,16 +30,7 @@ export function useItemThread<Detail>(
 
   const isGone = () => meansNotFound(failure.value)
   watch(commentApi, (api) => api && (api.options.isGone = isGone))
-
-  /** With an item that is gone its thread goes, too. What waits there can still be copied. */
-  async function offerWritten(): Promise<void> {
-    if (!isGone()) return
-    await nextTick()
-    const findNext = () => waitingAt(commentApi.value?.getAddress() ?? '')
-    for (let left = findNext(); left; left = findNext()) keepWords(left, true)
-  }
-  watch(failure, offerWritten)
-  onScopeDispose(() => void offerWritten())
+  watch(failure, () => isGone() && offerWritten())
 
   rootBus.on('commentRead', ({ api, allRead }) => {
     const notification = lastActivity()

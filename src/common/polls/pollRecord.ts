@@ -1,3 +1,4 @@
+import { currentMinute } from '@/lib/dates/currentTime'
 import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 export interface PollAnswer {
@@ -75,7 +76,15 @@ export function toPoll(wire: WirePoll): PollRecord {
   }
 }
 
-export const isPast = (deadline: number | null): boolean => deadline !== null && Date.now() / 1000 > deadline
+export const isPast = (deadline: number | null): boolean =>
+  deadline !== null && currentMinute().getTime() / 1000 > deadline
+
+/** Those of the picked answers that the poll has as they were when they were picked, as far as it allows. */
+export const stillPicked = (picks: readonly PollAnswer[], { answers, choice }: PollRecord): number[] =>
+  picks
+    .filter((pick) => answers.some(({ ID, text }) => ID === pick.ID && text === pick.text))
+    .map(({ ID }) => ID)
+    .slice(0, choice || undefined)
 
 /** The ticked answers after a tap on one. With a single choice the tick moves; with a higher limit, the limit holds. */
 export function select(ticked: readonly number[], answerID: number, choice: number): readonly number[] {

@@ -9,7 +9,7 @@ import {
   toModalPoll,
   type ModalPoll,
 } from './form/modalPoll'
-import { select, toPoll } from './pollRecord'
+import { select, toPoll, type PollRecord } from './pollRecord'
 import { usePollView } from './view/usePollView'
 
 const answers = [
@@ -85,14 +85,26 @@ it('sends what is on show: the stored vote until it is changed, and no more than
   const subject = { controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
   const props = shallowReactive({ poll, stored: poll, readPoll, ...subject })
   const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn() })
-  const limitTo = (choice: number) => () => (props.poll = { ...poll, choice })
-  const states = [view.changeVote, limitTo(1), () => view.select(2), view.keepVote].map((step) => {
+  const change = (now: Partial<PollRecord>) => () => (props.poll = props.stored = { ...props.stored, ...now })
+  const reworded = poll.answers.map((one) => (one.ID === 2 ? { ...one, text: 'Decaf' } : one))
+  const steps = [
+    view.changeVote,
+    change({ choice: 1 }),
+    () => view.select(2),
+    () => view.select(2),
+    change({ answers: reworded }),
+    view.keepVote,
+  ]
+  const states = steps.map((step) => {
     step()
     return [view.isVoting.value, view.ticked.value]
   })
   expect(states).toEqual([
     [true, [2, 3]],
     [true, [2]],
+    [true, []],
+    [true, [2]],
+    // Nobody has read what stands there now.
     [true, []],
     [false, []],
   ])

@@ -4,6 +4,15 @@ import { filled, toFlag, toNumber, type WireFlag, type WireNumber, type WireReco
 /** A post by its ID; an item of the task family or an event by its pair. */
 export type OriginalPostID = WireNumber | { taskID: WireNumber; dayID: WireNumber }
 
+/** The times of a form count from now: by the rule in a template's options, or as usual if there is none. */
+export interface ProposedBy {
+  options?: TemplateOptions
+  /** The template leaves alone when an appointment begins. */
+  keepsStart?: boolean
+  /** When the template's own appointment was to begin and end. */
+  stored?: { startTime: number; endTime: number; isAllDay: boolean }
+}
+
 export interface TemplateOptions {
   /** The member whom the form shows as the creator. */
   createrID?: WireNumber
@@ -22,6 +31,8 @@ export interface TemplateOptions {
   isDraft?: WireFlag
   deadlineOption?: string
   tmFields?: Record<string, unknown>
+  /** For a draft in which nobody has chosen the times. */
+  proposedBy?: ProposedBy
 
   /** What each kind's form adds, such as a template's relative deadline. */
   [kindOption: string]: unknown

@@ -4,6 +4,7 @@ import type { ZubRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { lang } from '@/i18n/lang'
 import { clearTime } from '@/lib/dates/calendar'
+import { currentTime } from '@/lib/dates/currentTime'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { toDate, toStamp, type TimeValue } from '@/lib/dates/stamps'
 import { deviceOffsets, getLocalTimezone } from '@/lib/dates/timezone'
@@ -24,7 +25,7 @@ export function inDifferentTimezone(): boolean {
 }
 
 /** The name of the device's time zone on a date. Our own names are English; the browser knows them in every language. */
-export function localZoneName(date = new Date()): string {
+export function localZoneName(date = currentTime()): string {
   const tag = lang.tag()
   const format = new Intl.DateTimeFormat(tag, { timeZoneName: 'long' })
   const name = format.formatToParts(date).find(({ type }) => type === 'timeZoneName')?.value

@@ -3,10 +3,13 @@ import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { useRetries } from '@/lib/useRetries'
 import { is_offline } from '../session/connection'
-import { whenOutdated } from './whenOutdated'
+import { whenOutdated, type OutdatedOptions } from './whenOutdated'
 import { isFinalRefusal } from './refusals'
 
 export type Reading<T> = Promise<T> | UpdatingPromise<T>
+
+/** In the `background` the member has not asked for it, so it does not count as read. */
+type Read<T> = (options: { background?: true }) => Reading<T>
 
 export interface Load<T> {
   /**
@@ -35,9 +38,7 @@ interface OwnLoad<T> extends Load<T> {
   show: (value: T | undefined) => void
 }
 
-export interface LoadOptions<T> {
-  /** Coming back into view after a shorter pause does not read anew. */
-  staleAfterMs?: number
+export interface LoadOptions<T> extends OutdatedOptions {
   /** Gives what follows `shown` on the screen. `storedAt` is for an answer that the phone has kept. */
   take?: (answer: T, shown?: T, storedAt?: number) => T
   /** Told once, and not again for each retry. */
@@ -49,24 +50,22 @@ export interface LoadOptions<T> {
  * arrive. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing reason is
  * tried again until it goes through; meanwhile the failure stays on show.
  *
- * What may be out of date is read anew by itself, as when the app or a tab comes back into view. What is on show stays
- * meanwhile.
+ * What may be out of date is read anew by itself, as when the app or a tab comes back into view, or when the bell has
+ * something new. What is on show stays meanwhile.
  */
-export function useLoad<T>(
-  read: () => Reading<T>,
-  subject?: WatchSource,
-  options: LoadOptions<T> = {},
-): OwnLoad<T> {
+export function useLoad<T>(read: Read<T>, subject?: WatchSource, options: LoadOptions<T> = {}): OwnLoad<T> {
   const { load, askedAt } = createLoad(read, subject, options)
   whenOutdated((reason, since) => {
-    if (askedAt() < since) void (reason === 'forced' ? load.reload() : load.refresh())
-  }, options.staleAfterMs)
+    if (askedAt() >= since) return
+    if (reason === 'forced') void load.reload()
+    else void load.refresh(reason === 'news' ? () => read({ background: true }) : undefined)
+  }, options)
   return load
 }
 
 /** The same for what is not read anew by itself: what a form is filled with, and what hardly ever changes. */
 export const useLoadOnce = <T>(
-  read: () => Reading<T>,
+  read: Read<T>,
   subject?: WatchSource,
   options: LoadOptions<T> = {},
 ): OwnLoad<T> => createLoad(read, subject, options).load
@@ -76,7 +75,7 @@ const keepUnchanged = <T>(value: T, shown?: T): T =>
   shown !== undefined && isSame(shown, value) ? shown : value
 
 function createLoad<T>(
-  read: () => Reading<T>,
+  read: Read<T>,
   subject: WatchSource | undefined,
   { take = keepUnchanged, onFailure }: LoadOptions<T>,
 ) {
@@ -97,7 +96,7 @@ function createLoad<T>(
     retries.isOver()
   }
 
-  async function refresh(ask = read): Promise<void> {
+  async function refresh(ask: () => Reading<T> = () => read({})): Promise<void> {
     if (isGone) return
     const own = ++latest
     askedAt = Date.now()

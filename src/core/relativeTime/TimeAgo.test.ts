@@ -1,18 +1,17 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { user } from '@/core/session/user'
+import { startDays } from '@/lib/dates/currentTime'
 import TimeAgo from './TimeAgo.vue'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 5, 20, 12) }))
 afterEach(() => vi.useRealTimers())
 
-test('moves on with the clock, and leaves no timer behind', async () => {
+test('moves on with the clock', async () => {
+  startDays()
   const label = mount(TimeAgo, { props: { time: new Date(2024, 5, 20, 11, 55) } })
   await vi.advanceTimersByTimeAsync(60_000)
   expect([label.text(), label.attributes('title')]).toEqual(['6 minutes ago', '20.06.2024 11:55'])
-  const timers = vi.getTimerCount()
-  label.unmount()
-  expect(vi.getTimerCount()).toBe(timers - 1)
 })
 
 test.each([

@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed } from 'vue'
 import { getDateText, getDateTimeText } from '@/core/dates/dateTexts'
 import { user } from '@/core/session/user'
+import { currentMinute } from '@/lib/dates/currentTime'
 import { getDateFromFormat } from '@/lib/dates/parse'
 import { toDate, type TimeValue } from '@/lib/dates/stamps'
 
@@ -12,28 +13,6 @@ export interface TimeLabelProps {
   show?: 'relative' | 'dateTime' | 'date'
   /** Stands before the exact time in the tooltip. */
   prefix?: string
-}
-
-// One timer serves every label of a long list.
-const minutes = ref(0)
-let labels = 0
-let timer: ReturnType<typeof setInterval> | undefined
-
-/** Nobody reads the labels of a hidden page. They are renewed when it comes back. */
-const renew = () => {
-  if (!document.hidden) minutes.value++
-}
-
-function keepTicking(): void {
-  if (labels++ === 0) {
-    timer = setInterval(renew, 60_000)
-    document.addEventListener('visibilitychange', renew)
-  }
-  onScopeDispose(() => {
-    if (--labels > 0) return
-    clearInterval(timer)
-    document.removeEventListener('visibilitychange', renew)
-  })
 }
 
 interface TimeTexts {
@@ -51,8 +30,6 @@ function dateOf({ time, inputFormat }: TimeLabelProps): Date | null {
 
 /** The texts of a time label, renewed every minute; null without a time. */
 export function useTimeLabel(props: TimeLabelProps, relative: (date: Date) => string) {
-  keepTicking()
-
   /** Stays while the relative one is renewed. */
   const exactText = computed(() => {
     const date = dateOf(props)
@@ -69,13 +46,13 @@ export function useTimeLabel(props: TimeLabelProps, relative: (date: Date) => st
   }
 
   /** Reading the minute is what renews the texts. */
-  function textsIn(_minute: number): TimeTexts | null {
+  function textsIn(_minute: Date): TimeTexts | null {
     const date = dateOf(props)
     return date && { ...textsOf(date), datetime: date.toISOString() }
   }
 
   return computed<TimeTexts | null>((before) => {
-    const texts = textsIn(minutes.value)
+    const texts = textsIn(currentMinute())
     // Most say the same as a minute ago, and are then not drawn again.
     return texts && before && isSame(texts, before) ? before : texts
   })

@@ -30,6 +30,7 @@ import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
 import { isMember, toBanner, type FollowUp, type SessionAnswer } from './sessionInfo'
+import { followHome } from './upkeep/baseDataRefresher'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
@@ -76,6 +77,7 @@ async function adoptLate(
   if (hasEnded(answer)) await askToLogInAgain()
   if (!answer.success || !isMember(answer.user)) return
   renewAuth(stored, answer, toUser(answer.user))
+  await followHome(answer.user)
   const step = stepDue(answer)
   if (step) await askToConfirmStep(step)
   if (checkIfOutDated(answer) && toFlag(answer.appVersions?.forceUpdate)) await openStartScreen(answer)

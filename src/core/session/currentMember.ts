@@ -1,12 +1,14 @@
+import { ajax } from '@/core/http/ajax'
 import { languageChoice } from '@/core/language/languageChoice'
 import type { UserRecord } from '@/core/members/records'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { userCore } from './userCore'
 
-/** Makes the record the logged-in member and chooses the language anew. */
+/** Makes the record the logged-in member and chooses the language anew. What is sent from now on is for their home. */
 export function setMember(member: UserRecord): void {
   userCore.update(member)
+  ajax.setCurrentZub(userCore.get().homezubID)
   userCore.setLoggedIn()
   languageChoice.resetLanguage()
   languageChoice.initLanguage(userCore.get())

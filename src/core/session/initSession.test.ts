@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { freshApp, noNetwork } from './testing/freshApp'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 afterEach(() => vi.useRealTimers())
@@ -104,6 +104,26 @@ it('builds from fresh answers at every base-data hint, but not right after the l
   expect(await nameAfterHint('Another key', ['baseDataSet'])).toBe('Seeblick')
   expect(await nameAfterHint('First')).toBe('First')
   expect(await nameAfterHint('Second')).toBe('Second')
+})
+
+it("takes over the member's new home once something is refused for the former one", async () => {
+  const server: Record<string, unknown> = {}
+  const { logIn, user, requestsTo, rootBus } = await freshApp(server)
+  await logIn()
+  const { startDailyCheck } = await import('./upkeep/dailyCheck')
+  const { ajax } = await import('@/core/http/ajax')
+  startDailyCheck()
+  const readAnew = vi.fn()
+  onTestFinished(rootBus.on('readAnew', readAnew))
+  server['user/sessionInfo.json'] = { ...session, user: { ...anna, homezubID: '2' } }
+  server['news.json'] = () => Response.json({ success: false }, { status: 403 })
+
+  await expect(ajax('news.json').get()).rejects.toThrow()
+  await vi.waitUntil(() => readAnew.mock.calls.length)
+  expect([user.get().homezubID, requestsTo('zub.json').at(-1)?.headers.get('X-Zub')]).toEqual([2, '2'])
+  // What is refused after that has another reason.
+  await expect(ajax('news.json').get()).rejects.toThrow()
+  expect(requestsTo('user/sessionInfo.json')).toHaveLength(1)
 })
 
 it('checks the session once after each UTC midnight', async () => {

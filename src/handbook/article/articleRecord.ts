@@ -2,6 +2,7 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { knownEntries } from '@/common/form/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { user } from '@/core/session/user'
+import { currentTime } from '@/lib/dates/currentTime'
 import {
   toFlag,
   toList,
@@ -140,7 +141,7 @@ export function hasSameContent(one: ArticleRecord, other: ArticleRecord): boolea
 
 /** The day has come on which somebody should read the article again. */
 export const isReviewDue = ({ reviewStartDate }: ArticleRecord): boolean =>
-  reviewStartDate > 0 && reviewStartDate * 1000 <= Date.now()
+  reviewStartDate > 0 && reviewStartDate * 1000 <= currentTime().getTime()
 
 /** A newer version that somebody has yet to approve. */
 export const hasPendingVersion = ({ pendingVersion }: ArticleRecord): boolean =>

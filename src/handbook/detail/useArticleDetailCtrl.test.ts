@@ -37,7 +37,7 @@ async function openArticle(now: object) {
   return { ...app, ctrl, shown, open: vi.spyOn(dialogs, 'open'), show: vi.spyOn(toast, 'show') }
 }
 
-const changed = 'The article has just been changed. Please read it again.'
+const changed = 'This has just been changed. Please read it again.'
 const decided = 'This action failed. Maybe someone already did it.'
 
 test.each([

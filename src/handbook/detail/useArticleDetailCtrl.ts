@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ifGone } from '@/common/item/ifGone'
-import { readAgain } from '@/common/item/readAgain'
+import { readAgain, showFirst } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoadOnce } from '@/core/http/useLoad'
@@ -10,9 +10,7 @@ import { rootBus } from '@/lib/rootBus'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
-import { toast } from '@/ui/toast/toast'
 import { hasSameContent, waitsForApproval, type ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { VersionsResult } from '../versions/useArticleVersionsCtrl'
@@ -60,20 +58,13 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
   }
 
-  /** Nobody decides on what they have not read: a text that has changed since they began to comes first. */
   async function hasRead(shown: ArticleRecord): Promise<boolean> {
     const { article: now } = await readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub))
     // Others may have decided by now.
     const isOpen = waitsForApproval(now)
     if (isOpen && hasSameContent(shown, now)) return true
-    await reload()
-    void secondTap.keepOut()
-    toast.show(
-      isOpen
-        ? t('The article has just been changed. Please read it again.', 'handbook')
-        : t('This action failed. Maybe someone already did it.', 'tasks'),
-    )
-    return false
+    const isLate = !isOpen && t('This action failed. Maybe someone already did it.', 'tasks')
+    return showFirst(reload, isLate || undefined)
   }
 
   const decline = useItemAction({

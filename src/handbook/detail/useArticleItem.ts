@@ -36,6 +36,7 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
   const origin = (): boolean | string => detail.value?.isHelpZub ?? (isHelpZub || false)
   const source = useItemDetail<ArticleDetail>({
     read: () => handbooks.detail(ID.value, origin()),
+    everyReadCounts: true,
     cachedRead: () => handbooks.cachedDetail(ID.value, isHelpZub || false),
     isAbout: (reference) => typeOf(reference) === 'article' && toNumber(idOf(reference)) === ID.value,
     markRead: () => disableNotifications('article', ID.value),

@@ -71,7 +71,7 @@ export function useHandbooksCtrl() {
     search: { type: ARTICLES },
     savedFilters: { module: 'handbooks' },
     onSuccess({ current }) {
-      if (current?.ID && !isTopLevel()) disableNotifications('category', current.ID)
+      if (current?.ID && !isTopLevel() && !list.isFromBackground) disableNotifications('category', current.ID)
     },
     /** What the member may not see leads back to the start, which is then in a handbook that is open to them. */
     onLoadError(failure) {

@@ -1,5 +1,6 @@
 import { localZoneName } from '@/core/dates/homeTimezone'
 import { t } from '@/i18n/lang'
+import { currentTime } from '@/lib/dates/currentTime'
 import { androidBuild, appVersion, iosBuild, realAppVersion, testBranch } from '@/platform/build'
 import { getDeviceInfo, getInstalledFromPlayStore, getPlayStoreInstalled } from '@/platform/device'
 
@@ -34,7 +35,7 @@ export function appFacts(): Fact[] {
     [t('Time zone', 'mobileApp'), localZoneName()],
     [
       t('Offset to UTC', 'mobileApp'),
-      t('%number min', 'mobileApp', { '%number': -new Date().getTimezoneOffset() || 0 }),
+      t('%number min', 'mobileApp', { '%number': -currentTime().getTimezoneOffset() || 0 }),
     ],
     ...installFacts(),
     ...branch,

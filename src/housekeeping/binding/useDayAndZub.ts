@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf, today } from '@/common/housekeeping/day'
+import { dayOf, inAddress, today } from '@/common/housekeeping/day'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
 import { paramsOf, routeParams } from '@/core/navigation/routeParams'
@@ -17,7 +17,7 @@ export async function patchAddress(changes: LocationQueryRaw): Promise<void> {
   appHistory.forgetReplaced(replaced)
 }
 
-/** The day and zub of a screen. The address is their one source; what it lacks is filled in and written back. */
+/** The day and zub of a screen. The address is their one source. A zub that it lacks is filled in, and without a day it shows today. */
 export function useDayAndZub(type: BasicSettingsType) {
   const { path } = router.currentRoute.value
   const isShown = () => router.currentRoute.value.path === path
@@ -33,16 +33,17 @@ export function useDayAndZub(type: BasicSettingsType) {
     return wanted.map((ID) => zubs.find((zub) => zub.ID === ID)).find(Boolean) ?? zubs[0]
   })
   const selectedZub = computed(() => zub.value?.ID ?? 0)
-  const day = computed(() => {
+  const chosenDay = computed(() => {
     const asked = parseId(params.value.day)
-    return asked && toDate(asked) ? dayOf(asked) : today()
+    return asked && toDate(asked) ? dayOf(asked) : undefined
   })
+  const day = computed(() => chosenDay.value ?? today())
 
   watch(
     [params, selectedZub],
     ([named, zubID]) => {
-      const isComplete = parseId(named.day) === day.value && parseId(named.selectedZub) === zubID
-      if (zubID && !isComplete && isShown()) void patchAddress({ day: day.value, selectedZub: zubID })
+      const isSound = named.day === chosenDay.value?.toString() && parseId(named.selectedZub) === zubID
+      if (zubID && !isSound && isShown()) void patchAddress({ day: chosenDay.value, selectedZub: zubID })
     },
     { immediate: true },
   )
@@ -55,7 +56,7 @@ export function useDayAndZub(type: BasicSettingsType) {
     selectedZub,
     day,
     notToday: computed(() => day.value !== today()),
-    setDay: (day: number) => patchAddress({ day: dayOf(day) }),
+    setDay: (day: number) => patchAddress({ day: inAddress(dayOf(day)) }),
     setSelectedZub: (zubID: number) => patchAddress({ selectedZub: zubID }),
   }
 }

@@ -1,5 +1,7 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { Cancellable } from '@/lib/eventBus'
 import { freshApp } from '@/core/session/testing/freshApp'
 import '../list/useWorkListCtrl'
 import '../overview/day/useWorkDay'
@@ -30,24 +32,36 @@ async function openScreen(path: string) {
   onTestFinished(rootBus.on('itemRead', onRead))
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  return { scope, onRead }
+  return { ...app, scope, onRead, rootBus }
 }
 
 it.each([
-  ['list', '/housekeeping'],
-  ['day overview', '/housekeeping/overview'],
-])('marks the notifications of its routines read with each load of an empty %s', async (name, path) => {
-  const { scope, onRead } = await openScreen(path)
-  const { useWorkListCtrl } = await import('../list/useWorkListCtrl')
-  const { useHousekeepingScreen } = await import('./useHousekeepingScreen')
-  const { useWorkDay } = await import('../overview/day/useWorkDay')
-  const reload = scope.run(() =>
-    name === 'list'
-      ? useWorkListCtrl('housekeeping').reload
-      : useWorkDay(useHousekeepingScreen('housekeeping')).refresh,
-  )
-  await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
-  onRead.mockClear()
-  await reload?.()
-  await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
-})
+  ['list', '/housekeeping', 'housekeeping/allocatedWork/getByUser'],
+  ['day overview', '/housekeeping/overview', 'housekeeping/works.json'],
+])(
+  'marks the notifications of its routines read with each asked load of an empty %s',
+  async (name, path, listing) => {
+    const { scope, onRead, rootBus, requestsTo } = await openScreen(path)
+    const { useWorkListCtrl } = await import('../list/useWorkListCtrl')
+    const { useHousekeepingScreen } = await import('./useHousekeepingScreen')
+    const { useWorkDay } = await import('../overview/day/useWorkDay')
+    const reload = scope.run(() =>
+      name === 'list'
+        ? useWorkListCtrl('housekeeping').reload
+        : useWorkDay(useHousekeepingScreen('housekeeping')).refresh,
+    )
+    await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
+    onRead.mockClear()
+    await reload?.()
+    await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
+
+    const count = requestsTo(listing).length
+    onRead.mockClear()
+    rootBus.emit('newsArrived', Date.now() + 1)
+    await vi.waitFor(() => expect(requestsTo(listing)).toHaveLength(count + 1))
+    await flushPromises()
+    expect(onRead).not.toHaveBeenCalled()
+    rootBus.emit('openingActivity', new Cancellable(), { itemType: 'qvRoutine', itemID: 3 })
+    await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
+  },
+)

@@ -1,14 +1,12 @@
 import { computed, proxyRefs, watch } from 'vue'
-import { useItemComments } from '@/common/comments/useItemComments'
 import { user } from '@/core/session/user'
-import { rootBus } from '@/lib/rootBus'
 import { placeSteps } from '@/shell/detail/detailStep'
+import { minibarPage } from '../minibar/minibarPage'
 import { useMinibarCtrl } from '../minibar/useMinibarCtrl'
 import { useWorkChanges } from './changes/useWorkChanges'
 import { workMenu } from './changes/workMenu'
 import { useWorkChecklists } from './checklists/useWorkChecklists'
 import { followUpActions } from './entries/createTm'
-import { detailApi } from './detailApi'
 import { usePanels } from './panels/usePanels'
 import { statusButtonsOf, type StatusButton } from './status/statusButtons'
 import { workSteps } from './status/workSteps'
@@ -21,7 +19,7 @@ import { noCleaningReasonOf } from './workRules'
 /** A work of housekeeping or of preventive maintenance, once it is there: its panels and all that changes it. */
 export function useWorkDetailCtrl(source: WorkSource) {
   const context = createWorkContext(source)
-  const { details, work, variant, settings, reload } = context
+  const { details, work, variant, settings } = context
 
   const nfc = useNfcStart(context, () => void status.startOnce())
   const checklists = useWorkChecklists(context, nfc, {
@@ -33,31 +31,17 @@ export function useWorkDetailCtrl(source: WorkSource) {
   const status: ReturnType<typeof useStatusChanges> = useStatusChanges(context, nfc, checklists)
   const changes = useWorkChanges(context)
 
+  const { workUnit, date, zubID } = work.value
   const minibar = useMinibarCtrl({
-    unitID: variant.hasRoomTools && context.hasProduct('minibar') ? work.value.workUnit.ID : 0,
-    unitName: workUnitName(work.value.workUnit),
-    date: work.value.date,
-    zubID: work.value.zubID,
+    unitID: variant.hasRoomTools && context.hasProduct('minibar') ? workUnit.ID : 0,
+    unitName: workUnitName(workUnit),
+    date,
+    zubID,
+    page: minibarPage(work.value),
   })
   watch(details, () => void minibar.load.refresh())
 
   const { tabs, panel, panelWork } = usePanels(context, minibar)
-
-  const comments = useItemComments(reload)
-  watch(
-    work,
-    ({ ID: subjectID, zubID, commentPool: pool, previousReadTime }) => {
-      const subject = { subjectID, zubID, itemType: variant.itemType, previousReadTime }
-      comments.show({
-        base: 'housekeeping/comments',
-        subject,
-        pool,
-        readPool: async () => (await detailApi.details(subjectID)).work.commentPool,
-        allowComment: true,
-      })
-    },
-    { immediate: true },
-  )
 
   const buttons = computed(() =>
     statusButtonsOf(
@@ -98,9 +82,6 @@ export function useWorkDetailCtrl(source: WorkSource) {
     ...workMenu(context, changes, minibar.mayUse && minibar.minibarList.length > 0),
   ])
 
-  // The camera sends the app to the background too. Its picture is handed over just after the return.
-  rootBus.on('readAnew', () => setTimeout(() => checklists.isUploading() || void reload()))
-
   return proxyRefs({
     context,
     isToday: context.isToday,
@@ -108,7 +89,6 @@ export function useWorkDetailCtrl(source: WorkSource) {
     panel,
     panelWork,
     minibar,
-    commentApi: comments.commentApi,
     checklistsOf: checklists.of,
     noCleaning,
     progressWarning: status.progressWarning,

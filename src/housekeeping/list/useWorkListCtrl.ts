@@ -46,7 +46,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     ),
   )
   const list = useLoad(
-    () => (query.value ? reading(variant.read(query.value)) : Promise.resolve(undefined)),
+    (options) => (query.value ? reading(variant.read(query.value), options) : Promise.resolve(undefined)),
     () => JSON.stringify(query.value),
   )
   // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.

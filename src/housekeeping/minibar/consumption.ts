@@ -26,6 +26,13 @@ export function bookedAmong(
 export const usedOf = ({ articles }: MinibarRecord, articleID: number): number | undefined =>
   articles.find(({ ID }) => ID === articleID)?.used
 
+/** Such as "3 × Beer, 1 × Cola". */
+export const consumptionText = (articles: MinibarRecord['articles']): string =>
+  articles
+    .filter(({ used }) => used)
+    .map(({ title, used }) => `${used} × ${title}`)
+    .join(', ')
+
 export function chargesOf({ articles }: MinibarRecord): NonNullable<ChargeRequest['charges']> {
   return articles.filter(({ used }) => used).map(({ ID, used }) => ({ articleID: ID, count: used }))
 }

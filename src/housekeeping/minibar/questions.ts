@@ -1,6 +1,7 @@
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { consumptionText } from './consumption'
 import type { MinibarRecord } from './minibarApi'
 
 export type ConsumptionAction = 'submit' | 'noConsumption'
@@ -29,12 +30,9 @@ export async function askToEdit(booked?: MinibarRecord): Promise<boolean> {
   const text = t('Edit consumption', 'housekeeping')
   const cancel = t('Cancel', 'comments')
   if (booked) {
-    const consumed = booked.articles.filter(({ used }) => used)
     return askToConfirm({
       headline: t('Booked', 'housekeeping'),
-      text:
-        consumed.map(({ title, used }) => `${used} × ${title}`).join(', ') ||
-        t('No consumption', 'housekeeping'),
+      text: consumptionText(booked.articles) || t('No consumption', 'housekeeping'),
       confirm: text,
       cancel,
     })

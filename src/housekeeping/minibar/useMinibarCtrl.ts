@@ -1,5 +1,6 @@
 import { computed, proxyRefs, shallowReactive, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
+import { putAside } from '@/common/form/keptForms'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
@@ -8,8 +9,10 @@ import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
 import { isSame } from '@/lib/collections/keepSame'
 import { within } from '@/lib/within'
+import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { bookedAmong, chargesOf, updateConsumptionState, usedOf } from './consumption'
+import { useOpenForm } from '@/ui/fields/openForms'
+import { bookedAmong, chargesOf, consumptionText, updateConsumptionState, usedOf } from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
 import { askToCharge, askToEdit, askToReset, type ConsumptionAction } from './questions'
 
@@ -24,6 +27,8 @@ interface MinibarSubject {
   unitName?: string
   /** Without it, a right in any zub counts. */
   zubID?: number
+  /** Where the counts can be continued once the screen has gone. Without it, that is the screen itself. */
+  page?: string
 }
 
 interface Charge {
@@ -42,7 +47,7 @@ type Counts = Partial<Record<number, Count>>
 const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
 
 /** The minibars of one unit on one day. Its host says when to read them anew. */
-export function useMinibarCtrl({ unitID, date, unitName, zubID }: MinibarSubject) {
+export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
   const { form } = useKeptInput(
     () => {
@@ -87,6 +92,17 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID }: MinibarSubject
       })),
     })),
   )
+
+  const openForm = useOpenForm({
+    keep: () => ({
+      ...(page && { address: page }),
+      words: consumptionText(
+        minibarList.value.filter(({ ID }) => form.unsent[ID]).flatMap(({ articles }) => articles),
+      ),
+    }),
+  })
+  // The guest is to be charged, whoever cleans the room now.
+  whenItemGoes(() => hasUnsent() && openForm.phase === 'editing' && putAside(openForm))
 
   /** The member knows by now what has been booked. Of their own counts only some still have to be sent. */
   function keepCounts(booked: MinibarRecord, isUnsent: (articleID: number, count?: number) => boolean): void {

@@ -1,4 +1,5 @@
 import { computed, proxyRefs } from 'vue'
+import { inAddress } from '@/common/housekeeping/day'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -113,7 +114,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     goToAppListing: (orderBy: string) =>
       router.push({
         path: screen.urlBase,
-        query: { day: screen.day.value, selectedZub: screen.selectedZub.value, orderBy },
+        query: { day: inAddress(screen.day.value), selectedZub: screen.selectedZub.value, orderBy },
       }),
   })
 }

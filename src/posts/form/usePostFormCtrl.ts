@@ -20,7 +20,7 @@ import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../pos
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { newPostForm, type PostForm } from './model/postForm'
+import { endingAfter, newPostForm, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
 
@@ -37,6 +37,7 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
+      byClock: () => post.endsAfter && endingAfter(post.endsAfter),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { toList } from '@/lib/wire'
+import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useAnswerGuard } from '@/tasks/checklist/answer/useAnswerGuard'
 import { checklists } from '@/tasks/checklist/checklists'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
@@ -47,5 +48,6 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
     { immediate: true, flush: 'sync' },
   )
   useAnswerGuard()
+  whenItemGoes(() => clApi.value?.end())
   return clApi
 }

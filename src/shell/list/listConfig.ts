@@ -55,8 +55,6 @@ export interface ListConfig<Item, Answer> {
   storesAll?: boolean
   /** Lists of one kind, such as one for each member, share this place in the store. It holds the latest of them. */
   storedAs?: string
-  /** Default: true. */
-  reloadOnResume?: boolean
 
   /** Opens the entry's own screen. Without it, and in the split style, the entry is shown in place. */
   open?: (item: Item) => unknown

@@ -5,6 +5,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { userSettings } from '@/core/settings/userSettings'
 import { zubs } from '@/core/zubs/zubs'
+import { startDays } from '@/lib/dates/currentTime'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
@@ -233,7 +234,7 @@ const saved = {
 }
 
 test.each([
-  ['', '/list?showDone=1&periodEnd=20.03.2026', 1, ['Later']],
+  ['', '/list?showDone=1&periodEnd=0d', 1, ['Later']],
   ['?state=open', '/list?state=open', null, []],
 ])('entering with "%s" and a default saved filter', async (query, expected, selectedID, hidden) => {
   const { list, listRequests } = await openList(query, {}, saved)
@@ -243,6 +244,16 @@ test.each([
     hidden,
   ])
   expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
+})
+
+test('a saved filter that ends today does so tomorrow as well', async () => {
+  const { list, listRequests } = await openList('', {}, saved)
+  startDays()
+  vi.setSystemTime(new Date(2026, 2, 21, 8))
+  rootBus.emit('readAnew')
+  await settled()
+  expect(listRequests().at(-1)?.body).toMatchObject({ periodEnd: '21.03.2026' })
+  expect(list.savedFilters?.selectedFilterId).toBe(1)
 })
 
 test('several default saved filters all apply in their order, and what they name without being there is dropped', async () => {
@@ -349,6 +360,7 @@ test('an entry that changes in its place leaves its section whole until the list
 test('a resume and a retry leave the list where it was, and only a refresh that was asked for leads to its top', async () => {
   const { list, listRequests, IDs } = await openList('')
   await list.pullUpAction()
+  vi.setSystemTime(Date.now() + 1000)
   rootBus.emit('readAnew')
   await settled()
   expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 3])

@@ -92,7 +92,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   const { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh } = useListLoading(config, place)
-  const { items, answers, isLoaded, loading, failed, hasMore, isFromStore } = paged
+  const { items, answers, isLoaded, loading, failed, hasMore, isFromStore, isFromBackground } = paged
   const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged.listPosOf)
 
   /** Resolves with false when the change was refused. */
@@ -148,12 +148,13 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     failed,
     hasMore,
     isFromStore,
+    isFromBackground,
     /** The list starts at a remembered page; `pullDownAction` brings the earlier ones back. */
     entriesSkipped,
     /** Reloads the list from its first page. */
     pullDownAction,
     /** Brings all that is shown up to date, and leaves the view where it is. */
-    refresh,
+    refresh: () => refresh(),
     outdatedKeys: paged.outdatedKeys,
     renew: paged.renew,
     /** Loads the next page. */

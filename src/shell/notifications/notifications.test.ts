@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
+import { rootBus } from '@/lib/rootBus'
 import { notifications } from './notifications'
 
 const entry = (ID: number) => ({
@@ -110,4 +111,21 @@ it('drops a first page that a later one has overtaken', async () => {
   arrive(page(10))
   await slow
   expect(shown()).toEqual([11])
+})
+
+it('tells lists once of what has arrived, but not of what comes up from below', async () => {
+  const told = vi.fn()
+  onTestFinished(rootBus.on('newsArrived', told))
+  answers['notification/first-page'] = page(8, 7)
+  await notifications.loadFirstPage()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(told).not.toHaveBeenCalled()
+
+  const askedAt = Date.now()
+  for (const ID of [10, 11]) {
+    answers['notification/first-page'] = page(ID, 8)
+    await notifications.loadFirstPage()
+  }
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(told).toHaveBeenCalledExactlyOnceWith(askedAt)
 })

@@ -26,6 +26,8 @@ declare module '@/lib/rootBus' {
 }
 
 const RELOAD_INTERVAL_MS = 60_000
+/** Pushes often come several at once, and lists are to be read once for all of them. */
+const NEWS_PAUSE_MS = 1000
 /** The least time between two pages. */
 export const PAGE_PAUSE_MS = 500
 
@@ -62,6 +64,9 @@ let lastPageTime = 0
 /** Rises with each first page and at logout: answers asked for before that are out of date. */
 let generation = 0
 let timer: ReturnType<typeof setTimeout> | undefined
+/** The time of the newest entry that the phone has heard of. Nothing until the first page has come. */
+let newestTime: number | undefined
+let newsTimer: ReturnType<typeof setTimeout> | undefined
 
 function announce(change: NotificationChange['change']): void {
   rootBus.emit('notificationChange', {
@@ -85,6 +90,17 @@ function indexOf(entry: NotificationRecord | undefined): NotificationIndex {
   return { timeIndex: entry?.timestamp ?? Math.floor(lastPageTime / 1000), hashIndex: entry?.hash ?? '' }
 }
 
+/** Entries also come up from below when others are read. Only later ones are news. */
+function tellNews(entries: readonly NotificationRecord[], askedAt: number): void {
+  const isKnown = ({ hash, timestamp }: NotificationRecord) =>
+    state.list.some((known) => known.hash === hash && known.timestamp === timestamp)
+  const before = newestTime
+  newestTime = Math.max(before ?? 0, ...entries.map(({ timestamp }) => timestamp))
+  if (before === undefined || !entries.some((entry) => entry.timestamp >= before && !isKnown(entry))) return
+  clearTimeout(newsTimer)
+  newsTimer = setTimeout(() => rootBus.emit('newsArrived', askedAt), NEWS_PAUSE_MS)
+}
+
 /** The server may have answered before it learnt what has gone, and that must not come back. */
 async function withoutGone(request: Promise<NotificationPage>) {
   const gone: Matcher[] = []
@@ -95,13 +111,15 @@ async function withoutGone(request: Promise<NotificationPage>) {
   return { entries, count, isEmpty: page.entries.length === 0, isOvertaken: gone.length > 0 }
 }
 
-async function loadFirstPage(): Promise<void> {
+/** `askedAt` is when the server was first asked for what is new. */
+async function loadFirstPage(askedAt = Date.now()): Promise<void> {
   if (currentlyLoading) return
   lastPageTime = Date.now()
   const asked = ++generation
   try {
     const { entries, count } = await withoutGone(notificationsApi.getFirstPage())
     if (asked !== generation) return
+    tellNews(entries, askedAt)
     Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
     onSuccess()
     announce('load')
@@ -115,6 +133,7 @@ async function loadFirstPage(): Promise<void> {
 
 async function checkNewNotifications(): Promise<void> {
   let hasChanged = false
+  const askedAt = Date.now()
   currentlyLoading = true
   try {
     hasChanged = await notificationsApi.hasChanged(indexOf(state.list[0]), state.count ?? 0)
@@ -123,7 +142,7 @@ async function checkNewNotifications(): Promise<void> {
     onNotificationError(error)
   }
   currentlyLoading = false
-  if (hasChanged) await loadFirstPage()
+  if (hasChanged) await loadFirstPage(askedAt)
 }
 
 async function loadNextPage(): Promise<void> {
@@ -188,7 +207,7 @@ export const notifications = {
   getBadgeNumber: () => badgeNumberOf(state.count ?? 0),
   isDeleting: (entry: NotificationRecord) => deleting.has(entry.hash),
   reload,
-  loadFirstPage,
+  loadFirstPage: () => loadFirstPage(),
   loadNextPage,
 
   /** Hides the entry for good. Rejects, with the entry still there, when the server does not follow. */
@@ -211,6 +230,8 @@ export const notifications = {
 
   clear(): void {
     clearReload()
+    clearTimeout(newsTimer)
+    newestTime = undefined
     generation++
     Object.assign(state, fresh())
   },

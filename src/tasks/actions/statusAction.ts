@@ -25,31 +25,37 @@ export const plainAction = (action: string, text = ''): TaskActionRecord => ({
   additionalFields: [],
 })
 
-/** Sends it. Resolves with the item as the action left it. */
-export async function statusAction(
+/** A step of the action, for which the item's buttons wait. */
+export async function asStep<Answer>(
   item: TaskKey,
-  { action, userID }: TaskActionRecord,
-  { text, ticket, additionalFields }: ActionResult,
-): Promise<TaskRecord> {
+  { action }: TaskActionRecord,
+  perform: () => Promise<Answer>,
+): Promise<Answer> {
   if (running.has(slotOf(item))) throw new DialogDismissed('It has been tapped elsewhere')
   running.set(slotOf(item), action)
-  try {
+  return perform().finally(() => running.delete(slotOf(item)))
+}
+
+/** Sends it. Resolves with the item as the action left it. */
+export const statusAction = (
+  item: TaskKey,
+  action: TaskActionRecord,
+  { text, ticket, additionalFields }: ActionResult,
+): Promise<TaskRecord> =>
+  asStep(item, action, async () => {
     // What the member has answered in the checklist would be refused after it. Without that, the action is not sent.
     await answerQueue.sendAll(itemOf(keyOf(item))).catch((failure: unknown) => {
       throw new WordedFailure(failureText(failure))
     })
-    return await tasksApi.doAction({
-      action,
+    return tasksApi.doAction({
+      action: action.action,
       ...keyOf(item),
-      userID,
+      userID: action.userID,
       result: text || undefined,
       ticket: ticket ?? undefined,
       additionalFields,
     })
-  } finally {
-    running.delete(slotOf(item))
-  }
-}
+  })
 
 /**
  * After a lost answer: the item, if the action is no longer offered and the member's result stands in its history. Nobody can

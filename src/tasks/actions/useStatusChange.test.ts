@@ -104,7 +104,7 @@ it.each([
   const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
   const { run, changed, readAnew } = setUp()
 
-  expect(await run(item, plainAction('accept'))).toBe(false)
+  expect(await run(item, plainAction('process'))).toBe(false)
   expect(errorMessage.mock.calls).toEqual([[expect.anything(), expect.objectContaining(told)]])
   expect(readAnew).toHaveBeenCalledTimes(reads)
   expect(changed).not.toHaveBeenCalled()

@@ -1,17 +1,22 @@
+import { readAgain, showFirst } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
-import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { isSameTask, keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { tasksApi } from '../item/tasksApi'
-import { findOutcome, statusAction } from './statusAction'
+import { asStep, findOutcome, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
+/** What, where and by when. */
+const TERMS = ['title', 'text', 'deadline', 'locationID', 'locExtra'] as const
 
 interface StatusChangeHost {
+  /** The whole item is on show. A row names too little for its member to have read it. */
+  showsWhole?: true
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -39,8 +44,17 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ hasOpenQuests, changed }: StatusChangeHost) {
+export function useStatusChange({ showsWhole, hasOpenQuests, changed }: StatusChangeHost) {
+  /** Whether the member accepts what they have read. */
+  async function isAsShown(item: TaskRecord): Promise<boolean> {
+    const reading = tasksApi.detail(item, { background: true })
+    const { event: now } = await readAgain(reading, ({ event }) => isSameTask(event, item))
+    return TERMS.every((fact) => now[fact] === item[fact]) || showFirst()
+  }
+
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
+    const isToBeRead = showsWhole && action.action === 'accept'
+    if (isToBeRead && !(await asStep(item, action, () => isAsShown(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()

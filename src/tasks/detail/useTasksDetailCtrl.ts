@@ -39,7 +39,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
   const actions = useDetailStatus(source, { checklist, edit })
 
   function closeDetails(): void {
-    checklist.releaseGuard()
+    checklist.end()
     host.close(kind.value)
   }
 

@@ -4,12 +4,12 @@ import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { getToday } from '@/lib/dates/calendar'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -18,6 +18,7 @@ import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
 import { originOf } from './intents/honourIntent'
 import { escalationsOf } from './model/applyItem'
+import { placeTextOf } from './model/entries'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -80,6 +81,7 @@ function createCtrl() {
     }),
     invalidText: customFields.obstacle,
     checkParts: attachments.checkChecklist,
+    hasBadPart: attachments.isChecklistBad,
     foldOf: ({ publishTime, deadline, repeatEnd }) =>
       publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     refusals: familyRefusals,
@@ -148,11 +150,14 @@ function createCtrl() {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
     save: saving.save,
+    details: () => [
+      placeTextOf(form.location),
+      form.deadlineOption !== 'none' && form.deadline && getDateTimeText(form.deadline),
+    ],
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
-  watch(() => getToday().getTime(), filler.followDay, { immediate: true })
-  // The hotel may also close a type while the form is open.
+// The hotel may also close a type while the form is open.
   const demanded = () =>
     [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers, types.isHidden()].join()
   watch(demanded, input.enforce)

@@ -6,7 +6,7 @@ const LOW = '(max-height: 299px)'
 /** Whether hardly any height is left, as above the keyboard of a phone that is held sideways. */
 export const useLowView = lazy((): Readonly<Ref<boolean>> => {
   const isLow = ref(false)
-  if ('matchMedia' in window) {
+  if (typeof matchMedia === 'function') {
     // The window's own height would have the page laid out.
     const query = matchMedia(LOW)
     isLow.value = query.matches

@@ -68,6 +68,18 @@ const timeOfDay = (hour: number, minute: number) => toStamp(new Date(2001, 0, 1,
 
 const isAreaFormat = (areaType: AreaType) => Boolean(areaType) && areaType !== 'task'
 
+/** When a new report runs, unless the member says otherwise: in a moment, by the hotel's clock. */
+export function usualTiming({ timezone }: Pick<ScheduleSource, 'timezone'>) {
+  const soon = clockIn(timezone, new Date(Date.now() + SOON_MS))
+  return {
+    reportDate: toStamp(getDayStart(new Date(soon))),
+    reportStartDate: toStamp(plusDays(getToday(), 1)),
+    reportTime: timeOfDay(soon.getHours(), soon.getMinutes()),
+    reportMonth: soon.getMonth() + 1,
+    reportDay: soon.getDate(),
+  }
+}
+
 /** A new report. `zubID` and `timezone` fill in for a preset that names none. */
 export function newSchedule(
   request: ReportPresetRecord,
@@ -92,8 +104,6 @@ export function newSchedule(
     isOfChecklists: areaType === 'task',
     columns,
   }
-  // The report runs by the hotel's clock.
-  const soon = clockIn(source.timezone, new Date(Date.now() + SOON_MS))
   return {
     source,
     form: {
@@ -103,17 +113,13 @@ export function newSchedule(
       duration: textOf(filters.duration) || OVERALL,
       columns: columns.map(({ uniqueId }) => uniqueId),
       repeat: 'once',
-      reportDate: toStamp(getDayStart(new Date(soon))),
-      reportStartDate: toStamp(plusDays(getToday(), 1)),
-      reportTime: timeOfDay(soon.getHours(), soon.getMinutes()),
+      ...usualTiming(source),
       step: 1,
       weekdays: Array.from({ length: 7 }, () => false),
       monthMode: 'fixedDay',
       repeatDate: 1,
       reportWeek: 1,
       reportWeekDay: 1,
-      reportMonth: soon.getMonth() + 1,
-      reportDay: soon.getDate(),
       outputAs: 'email',
       emails: [''],
       recipients: [],

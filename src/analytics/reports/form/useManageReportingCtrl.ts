@@ -11,7 +11,13 @@ import { reportApi } from '../reportApi'
 import type { ReportScheduleRecord } from '../schedule'
 import { useReportTypes } from '../useReportTypes'
 import { saveBodyOf } from './saveBody'
-import { loadedSchedule, newSchedule, type ScheduleForm, type ScheduleSource } from './scheduleForm'
+import {
+  loadedSchedule,
+  newSchedule,
+  usualTiming,
+  type ScheduleForm,
+  type ScheduleSource,
+} from './scheduleForm'
 import { errorsOf, hasErrors } from './validation'
 
 export interface SavedReport {
@@ -20,13 +26,13 @@ export interface SavedReport {
 
 const newestSchedules = (known?: readonly ReportScheduleRecord[]): NewEntry<SavedReport, ScheduleForm> => ({
   newestID: known && Math.max(0, ...known.map(({ ID }) => ID)),
-  async read({ reportType, reportName }) {
+  async read({ reportType }) {
     // The form has not loaded.
     if (!reportType) return undefined
     const schedules = await reportApi.reportSchedulerList({ reportType })
     return schedules.map((one) => ({
       ID: one.ID,
-      isSame: one.reportName.trim() === reportName.trim(),
+      isSame: ({ reportName }) => one.reportName.trim() === reportName.trim(),
       title: one.reportName,
       saved: { reportSchedule: one },
     }))
@@ -40,7 +46,9 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
 export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
-  const input = useInputGuard(() => form.value ?? {})
+  const input = useInputGuard(() => form.value ?? {}, {
+    byClock: () => !request.reportID && source.value && usualTiming(source.value),
+  })
 
   const load = useLoadOnce(async () => {
     const zub = zubOf(request)

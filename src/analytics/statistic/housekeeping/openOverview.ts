@@ -1,3 +1,4 @@
+import { inAddress } from '@/common/housekeeping/day'
 import { openFromHere } from '@/core/navigation/wayBack'
 import { getHousekeepingZubs } from '@/housekeeping/binding/access'
 import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
@@ -13,5 +14,6 @@ export async function openOverview(
   day: number,
   figure?: string,
 ): Promise<void> {
-  await openFromHere({ path: '/housekeeping/overview', query: { overviewType, selectedZub, day, figure } })
+  const query = { overviewType, selectedZub, day: inAddress(day), figure }
+  await openFromHere({ path: '/housekeeping/overview', query })
 }

@@ -7,6 +7,7 @@ import { user } from '@/core/session/user'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { pageHeader } from '@/shell/header/pageHeader'
+import { startPageFlags } from '@/shell/screen/pageFlags'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -16,6 +17,7 @@ import { itemQuestions } from './itemQuestions.cases'
 import { otherQuestions } from './otherQuestions.cases'
 import { plainActions } from './plainActions.cases'
 
+startPageFlags()
 const alert = vi.fn()
 
 class NoObserver {
@@ -58,7 +60,7 @@ async function open({ screen, props, address = '/', route = '/', answers = {}, t
     const path = baseOf(request)
     return others[path]?.() ?? { success: true, ...answers[path] }
   })
-  const wrapper = mount(screen, { props, global: { plugins: [router] } })
+  const wrapper = mount(screen, { props, global: { plugins: [router], stubs: { teleport: true } } })
   onTestFinished(() => wrapper.unmount())
 
   const [control, entry] = taps

@@ -1,5 +1,5 @@
 import type { FieldsOf } from '@/common/form/formRecord'
-import type { TemplateRecord } from '@/common/templates/templateRecord'
+import type { ProposedBy, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
@@ -14,7 +14,7 @@ import { followDeadline, storedWeekdays, type Schedule } from '@/tasks/form/mode
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 import { isRepeating, type EditMode, type FinishType } from '@/tasks/item/taskRecord'
 import type { EventRecord } from '../../event/eventRecord'
-import { usualNotifications, type EventForm, type OfOtherKinds } from './eventForm'
+import { defaultTimes, usualNotifications, type EventForm, type OfOtherKinds } from './eventForm'
 
 function scheduleOf(
   event: EventRecord,
@@ -158,7 +158,7 @@ export function applyTemplate(
  * day that the form shows.
  */
 export function storedTimes(
-  { startTime: stored, endTime, isAllDay }: EventRecord,
+  { startTime: stored, endTime, isAllDay }: Pick<EventRecord, 'startTime' | 'endTime' | 'isAllDay'>,
   day: number,
 ): Partial<EventForm> {
   if (!stored) return {}
@@ -170,5 +170,30 @@ export function storedTimes(
     startTime,
     endTime: startTime + endTime - stored,
     allDay: isAllDay,
+  }
+}
+
+/** By what the times are proposed that a template has brought. Those of a draft were chosen if it does not say so. */
+export const proposedBy = (
+  { options }: TemplateRecord,
+  isChosen: boolean,
+  keepsStart: boolean,
+  { startTime, endTime, isAllDay }: EventRecord,
+): ProposedBy | undefined =>
+  toFlag(options.isDraft)
+    ? options.proposedBy
+    : { options, keepsStart, ...(isChosen && !keepsStart && { stored: { startTime, endTime, isAllDay } }) }
+
+/** When an appointment begins and ends that is made now, on the `day` that was asked for. */
+export function proposedTimes(
+  { options = {}, keepsStart, stored }: ProposedBy,
+  day: Date,
+): Partial<EventForm> {
+  const times = defaultTimes(day)
+  return {
+    ...followDeadline(times.startTime),
+    ...times,
+    ...(stored && storedTimes(stored, times.startTime)),
+    ...templateTimes(options, keepsStart ? times.startTime : undefined),
   }
 }

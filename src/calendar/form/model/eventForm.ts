@@ -102,7 +102,6 @@ export function newEventForm(zubID: number, day: Date): EventForm {
     ...times,
     allDay: false,
     priority: '',
-    proposedTime: times.startTime,
     calendarID: 0,
     participation: false,
     taskType: 'all',

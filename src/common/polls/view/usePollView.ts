@@ -6,10 +6,11 @@ import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { readAgain, showFirst } from '../../item/readAgain'
 import { useItemAction } from '../../item/useItemAction'
 import { poll as pollClient } from '../poll'
 import type { PollBase } from '../pollApi'
-import { isPast, select, type PollAnswer, type PollRecord } from '../pollRecord'
+import { isPast, select, stillPicked, type PollAnswer, type PollRecord } from '../pollRecord'
 import VotedSheet from './VotedSheet.vue'
 import VotesSheet from './VotesSheet.vue'
 
@@ -43,16 +44,23 @@ export function usePollView(
   const isClosed = computed(() => isPast(props.poll.deadline))
   const mayVote = computed(() => !isClosed.value && props.poll.recipients.all.includes(user.get().ID))
 
-  /** The picks that are not sent yet. They outlast a reload of the post, as far as the poll still allows them. */
-  const picks = shallowRef<readonly number[]>()
-  const ticked = computed(() =>
-    (picks.value ?? [])
-      .filter((ID) => props.poll.answers.some((one) => one.ID === ID))
-      .slice(0, props.poll.choice || undefined),
-  )
+  /** The picks that are not sent yet, as they were read. They outlast a reload of the post that leaves them as they are. */
+  const picks = shallowRef<readonly PollAnswer[]>()
+  const ticked = computed(() => stillPicked(picks.value ?? [], props.stored))
+  function pick(IDs: readonly number[]): void {
+    picks.value = props.stored.answers.filter(({ ID }) => IDs.includes(ID))
+  }
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
+  /** Whether the vote would go to the question and the answers that its member has read. */
+  async function isAsShown(): Promise<boolean> {
+    const [shown, votes] = [props.stored, ticked.value]
+    const now = await readAgain(props.readPoll(), ({ ID }) => ID === shown.ID)
+    const isSame = now.title === shown.title && now.text === shown.text
+    return (isSame && stillPicked(picks.value ?? [], now).length === votes.length) || showFirst()
+  }
   const voting = useItemAction({
+    ask: isAsShown,
     isRepeatable: true,
     send: () => client.value.vote(props.poll.ID, ticked.value),
     after() {
@@ -100,10 +108,10 @@ export function usePollView(
     menu,
     vote: () => voting.run(),
     select: (answerID: number) => {
-      picks.value = select(ticked.value, answerID, props.poll.choice)
+      pick(select(ticked.value, answerID, props.poll.choice))
     },
     changeVote: () => {
-      picks.value = ownAnswerIDs.value
+      pick(ownAnswerIDs.value)
     },
     keepVote: () => {
       picks.value = undefined

@@ -1,6 +1,6 @@
 import type { IntentInfos } from '@/shell/intents/quivoraIntent'
 import { isTaskFamily, type TemplateKind } from '../kinds'
-import type { OriginalPostID, TemplateOptions, TemplateRecord } from '../templateRecord'
+import type { OriginalPostID, ProposedBy, TemplateOptions, TemplateRecord } from '../templateRecord'
 
 /** What a form tells about itself when its draft is saved. */
 export interface DraftFacts {
@@ -9,6 +9,8 @@ export interface DraftFacts {
   editedItemTemplateID?: number | null
   /** The model of a task or event form, whose schedule fields the draft keeps. */
   tmObject?: object
+  /** For times that nobody has chosen: they are proposed anew when the draft is continued. */
+  proposedBy?: ProposedBy
   /** For `whenSaved`, if another screen has asked for the new item. */
   asked?: IntentInfos
 }
@@ -59,7 +61,7 @@ function scheduleOf(kind: TemplateKind, tmObject?: object): TemplateOptions {
 /** Ties a draft to where it came from, and adds the schedule that its hidden item cannot hold. */
 export function describeDraft(
   kind: TemplateKind,
-  { editedItem, editedItemTemplateID, tmObject, asked }: DraftFacts,
+  { editedItem, editedItemTemplateID, tmObject, proposedBy, asked }: DraftFacts,
   template: TemplateRecord | null,
 ): { categoryID: number; options: TemplateOptions } {
   const schedule = scheduleOf(kind, tmObject)
@@ -69,7 +71,7 @@ export function describeDraft(
     const options = { ...schedule, originalPostID: editedItem, originalTemplateID, isEdit: true, editMode }
     return { categoryID: 0, options }
   }
-  const options = { ...schedule, ...(asked && { asked }) }
+  const options = { ...schedule, ...(proposedBy && { proposedBy }), ...(asked && { asked }) }
   if (!template) return { categoryID: 0, options }
   return {
     categoryID: template.transfer ? 0 : template.categoryID,

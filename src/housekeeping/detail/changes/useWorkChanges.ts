@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { inAddress } from '@/common/housekeeping/day'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
@@ -64,7 +65,8 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
         // Somebody else's work is not for everybody to see.
         may('readOther', 'manage', 'administrate')
           ? undefined
-          : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: work.value.day }),
+          : () =>
+              leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: inAddress(work.value.day) }),
       ),
     unassignWork: () => writeAndConfirm(() => giveAway(() => detailApi.unassign(work.value.ID))),
   }

@@ -14,7 +14,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { chooseOne } from '@/ui/dialogs/sheets'
-import { workUnitName } from '../../works/workFacts'
+import { minibarPage } from '../../minibar/minibarPage'
 import type { WorkContext } from '../workContext'
 import { chainOf, labelIsSelected } from '../workRules'
 import LabelSheet from './LabelSheet.vue'
@@ -66,11 +66,6 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
     if (status) await changes.changeRoomStatus(status)
   }
 
-  const goToMinibarPage = () =>
-    router.push({
-      path: `/housekeeping/minibar/${work.workUnit.ID}/${work.day}`,
-      query: { unit: workUnitName(work.workUnit) },
-    })
   const mayGiveAway = isManager || work.userID === user.get().ID
   const canUnassign = variant.offersUnassign && work.userID > 0 && mayGiveAway
   const offersRoomStates = variant.hasRoomTools && isManager && context.isToday.value
@@ -83,7 +78,10 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
       { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus },
     ],
     [canUnassign, { label: t('Unassign', 'housekeeping'), icon: UserRoundMinus, run: changes.unassignWork }],
-    [usesMinibar, { label: t('Minibar', 'housekeeping'), icon: Wine, run: goToMinibarPage }],
+    [
+      usesMinibar,
+      { label: t('Minibar', 'housekeeping'), icon: Wine, run: () => router.push(minibarPage(work)) },
+    ],
     [
       changes.isObserver.value,
       { label: t('Stop observing', 'housekeeping'), icon: EyeOff, run: () => changes.observe(false) },

@@ -1,5 +1,6 @@
 import { onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toFlag, toList } from '@/lib/wire'
+import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { checklists } from '@/tasks/checklist/checklists'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
@@ -73,6 +74,8 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
     { immediate: true },
   )
 
+  whenItemGoes(() => all.value.forEach(({ api }) => api.end()))
+
   return {
     of: (group: WorkGroupRecord) => of(group).filter(({ api }) => api.checklist.ID),
     isComplete,
@@ -80,7 +83,6 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
       own()
         .map((api) => api.getUnfinishedUpload())
         .find((uploadApi) => uploadApi !== undefined),
-    isUploading: () => own().some((api) => api.isUploading()),
     /** Rejects when an answer has to stay on the phone. */
     sendAnswers: () => Promise.all(own().map((api) => api.retrySending())),
   }

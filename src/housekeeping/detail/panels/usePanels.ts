@@ -33,7 +33,7 @@ export function usePanels({ work, variant, may, isManager, hasProduct }: WorkCon
 
   // Settled on entry: an overview that appears with the first start must not take the checklist away.
   const first = isOffered('overview') ? 'overview' : 'work'
-  const wanted = ref<Panel>(minibar.hasUnsent ? 'minibar' : first)
+  const wanted = ref<Panel>(first)
   const panel = computed<Panel | undefined>({
     get: () => (isOffered(wanted.value) ? wanted.value : tabs.value[0]?.value),
     set: (name = 'work') => (wanted.value = name),

@@ -24,9 +24,9 @@ export function useWorkDay(screen: HousekeepingScreen) {
 
   // Beside the set-up state, though nothing shows before that is there, too.
   const main = useLoad(
-    () =>
+    (options) =>
       selectedZub.value
-        ? reading(getWorkDay(day.value, selectedZub.value, type))
+        ? reading(getWorkDay(day.value, selectedZub.value, type), options)
         : Promise.resolve(undefined),
     subject,
   )

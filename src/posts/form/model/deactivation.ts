@@ -1,14 +1,13 @@
 import type { TemplateRecord } from '@/common/templates/templateRecord'
-import { getTodayPlusDays } from '@/lib/dates/calendar'
-import { toStamp } from '@/lib/dates/stamps'
 import { toNumber } from '@/lib/wire'
 import type { PostKind } from '../../post/postKinds'
 import type { PostRecord } from '../../post/postRecord'
-import { nowInSeconds, usualPeriod, type PostForm } from './postForm'
+import { endingAfter, usualPeriod, type PostForm } from './postForm'
 
-export type Validity = Pick<PostForm, 'deactivate' | 'deactivateOn' | 'deactivateActivity' | 'deactivateTime'>
-
-const DAY = 86_400
+export type Validity = Pick<
+  PostForm,
+  'deactivate' | 'deactivateOn' | 'endsAfter' | 'deactivateActivity' | 'deactivateTime'
+>
 
 function periodOf(days: number): PostForm['deactivateTime'] {
   const hours = Math.round(24 * days)
@@ -19,7 +18,7 @@ function periodOf(days: number): PostForm['deactivateTime'] {
 function storedValidity(post: PostRecord): Partial<Validity> {
   return {
     deactivate: post.deactivate,
-    ...(post.deactivate === 'datetime' && { deactivateOn: post.deactivateOn }),
+    ...(post.deactivate === 'datetime' && { deactivateOn: post.deactivateOn, endsAfter: undefined }),
     deactivateActivity: (post.deactivate === 'activity' && post.deactivateActivity) || 3,
     deactivateTime: post.deactivateTime ? periodOf(post.deactivateTime) : usualPeriod(),
   }
@@ -32,10 +31,8 @@ function ofNewsTemplate(post: PostRecord, options: TemplateRecord['options']): P
   const activity =
     post.deactivateActivity || (deactivateType === 'activity' && toNumber(options.deactivateActivity))
   if (activity) return { deactivate: 'activity', deactivateActivity: activity }
-  if (deactivateType === 'datetime') {
-    const end = nowInSeconds() + toNumber(options.deactivateTime) * DAY
-    return { deactivate: 'datetime', deactivateOn: Math.floor(end / 60) * 60 }
-  }
+  if (deactivateType === 'datetime')
+    return { deactivate: 'datetime', ...endingAfter({ days: toNumber(options.deactivateTime) }) }
   return days ? { deactivate: 'time', deactivateTime: periodOf(days) } : {}
 }
 
@@ -44,13 +41,12 @@ function ofHandoverTemplate(post: PostRecord, options: TemplateRecord['options']
   const start = { deactivate: post.deactivate, deactivateTime: usualPeriod() }
   if (post.deactivateActivity) return { ...start, deactivateActivity: post.deactivateActivity }
   if (options.deactivateType === 'datetime') {
-    const end = getTodayPlusDays(toNumber(options.deactivateDays))
-    end.setMinutes(toNumber(options.deactivateDayTime))
-    return { ...start, deactivate: 'datetime', deactivateOn: toStamp(end) }
+    const [days, minutes] = [toNumber(options.deactivateDays), toNumber(options.deactivateDayTime)]
+    return { ...start, deactivate: 'datetime', ...endingAfter({ days, minutes }) }
   }
   if (!post.deactivateTime) return { ...start, deactivate: '' }
-  const deactivateOn = nowInSeconds() + Math.floor(post.deactivateTime) * DAY
-  return { ...start, deactivateTime: periodOf(post.deactivateTime), deactivateOn }
+  const end = endingAfter({ days: Math.floor(post.deactivateTime) })
+  return { ...start, deactivateTime: periodOf(post.deactivateTime), ...end }
 }
 
 /** When the form's post will end. `record` is the template or the draft whose hidden item this is. */

@@ -1,5 +1,6 @@
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
+import { DAY } from '@/lib/dates/units'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { GroupRecord } from '@/core/zubs/records'
 import { VISIBILITY, type Deactivation } from '../../post/postRecord'
@@ -28,6 +29,8 @@ export interface PostForm {
 
   deactivate: Deactivation
   deactivateOn: number | null
+  /** How far from now that is, while it is only proposed. */
+  endsAfter?: EndsAfter
   deactivateActivity: number
   deactivateTime: { days: number; hours: number }
 
@@ -37,9 +40,23 @@ export interface PostForm {
   additionalReaders: GroupRecord[]
 }
 
+export interface EndsAfter {
+  days: number
+  /** At that time of day, in minutes. By default at that of now. */
+  minutes?: number
+}
+
 export const nowInSeconds = (): number => Math.ceil(Date.now() / 1000)
 
 const USUAL_DAYS = 3
+
+/** When a post ends that is to end so long from now, in whole minutes. */
+export function endingAfter(endsAfter: EndsAfter): Pick<PostForm, 'deactivateOn' | 'endsAfter'> {
+  const { days, minutes } = endsAfter
+  const end = new Date(getTodayPlusDays(days).setMinutes(minutes ?? 0))
+  const deactivateOn = minutes === undefined ? nowInSeconds() + days * DAY : toStamp(end)
+  return { deactivateOn: deactivateOn - (deactivateOn % 60), endsAfter }
+}
 
 export const usualPeriod = (): PostForm['deactivateTime'] => ({ days: USUAL_DAYS, hours: 0 })
 
@@ -60,7 +77,7 @@ export const newPostForm = (zubID: number): PostForm => ({
   createTime: null,
   newCreateTime: null,
   deactivate: '',
-  deactivateOn: nowInSeconds() + USUAL_DAYS * 86_400,
+  ...endingAfter({ days: USUAL_DAYS }),
   deactivateActivity: USUAL_DAYS,
   deactivateTime: usualPeriod(),
   categoryID: null,

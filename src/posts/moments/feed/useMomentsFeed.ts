@@ -1,6 +1,6 @@
 import { proxyRefs, shallowReactive, watch } from 'vue'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import { rootBus } from '@/lib/rootBus'
-import { toNumber } from '@/lib/wire'
 import { usePagedList } from '@/shell/list/paging/usePagedList'
 import { notifications } from '@/shell/notifications/notifications'
 import { hideNewMomentNotices } from '../momentNotices'
@@ -34,7 +34,8 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     const place = isUsual ? { name: 'list/moments', of: '' } : undefined
     return list.reload({ discard, place, useStore: discard && isUsual }).catch(() => undefined)
   }
-  const refresh = () => (list.isLoaded.value ? list.refresh().catch(() => undefined) : reload())
+  const refresh = (background = false) =>
+    list.isLoaded.value ? list.refresh({ background }).catch(() => undefined) : reload()
 
   function toggleComments({ ID }: MomentRecord): void {
     if (!openIDs.delete(ID)) openIDs.add(ID)
@@ -48,20 +49,10 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     },
   )
 
-  // What is being written under a moment must not be pulled away.
-  rootBus.on('readAnew', (reason) => {
-    if (openIDs.size) return
-    void (reason === 'forced' ? reload() : refresh())
-  })
-
-  rootBus.on('notificationChange', ({ change, notifications: notices }) => {
-    if (change !== 'load') return
-    const isNamed = (ID: number) =>
-      notices.some(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === ID)
-    for (const ID of [...openIDs].filter(isNamed)) {
-      // The comments stay as they are shown; the next notification tries again.
-      momentsApi.get(ID, { background: true }).then(tellChange, () => undefined)
-    }
+  whenOutdated((reason) => {
+    if (reason === 'news') void refresh(true)
+    // What is being written under a moment must not be pulled away.
+    else if (!openIDs.size) void (reason === 'forced' ? reload() : refresh())
   })
 
   // Each reload shows what has been told of until then. Later moments are news again.
@@ -69,6 +60,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     () =>
       list.isLoaded.value &&
       !list.isFromStore.value &&
+      !list.isFromBackground.value &&
       list.loading.value !== 'reload' &&
       list.failed.value !== 'reload' &&
       notifications.state.initialLoaded,
@@ -80,12 +72,13 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     items: list.items,
     isLoaded: list.isLoaded,
     isFromStore: list.isFromStore,
+    isFromBackground: list.isFromBackground,
     loading: list.loading,
     failed: list.failed,
     hasMore: list.hasMore,
     loadMore: list.loadMore,
     reload,
-    refresh,
+    refresh: () => refresh(),
     outdatedKeys: list.outdatedKeys,
     renew: list.renew,
     tellChange,

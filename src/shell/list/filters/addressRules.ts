@@ -3,6 +3,7 @@ import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { idHelper } from '../idHelper'
 import type { ListConfig } from '../listConfig'
 import { applyPatch, signatureOf, without, withoutDefaults, type FilterPatch, type Filters } from './filters'
+import { withDates } from './period'
 import { soundParams } from './soundParams'
 
 type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search' | 'periodForm'>
@@ -14,14 +15,18 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search, p
   const endsWithOtherFilters = search !== undefined && 'type' in search
 
   const filtersOf = (params: Filters): Filters =>
-    applyPatch(toValue(defaults), without(params, [...itemKeys, ...POSITION_KEYS]))
+    applyPatch(toValue(defaults), withDates(without(params, [...itemKeys, ...POSITION_KEYS]), periodForm))
 
   /** Applies the list's own rule and leaves the defaults out. */
   function tidy(asked: Filters, previous: Filters): Filters {
     const params = soundParams(asked, periodForm)
     const adjusted = applyPatch(params, adjust?.(filtersOf(params), filtersOf(previous)) ?? {})
     const kept = ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem'])
-    return withoutDefaults(kept, toValue(defaults))
+    const usual = withoutDefaults(withDates(kept, periodForm), toValue(defaults))
+    return without(
+      kept,
+      Object.keys(kept).filter((key) => !(key in usual)),
+    )
   }
 
   return {

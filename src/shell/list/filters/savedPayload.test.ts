@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { movePeriod } from './period'
+import { applyPatch } from './filters'
+import { movePeriod, withDates } from './period'
 import { fromPayload, toPayload } from './savedPayload'
 
 const view = {
@@ -24,11 +25,14 @@ test('the period is stored as days from today, across a change of the clocks, an
   const payload = toPayload({ ...rules, withPeriod: true }, view)
   expect(payload).toEqual({ filters: stored, sectionsHidden: ['Later'], timespanStart: -14, timespanEnd: 0 })
 
-  vi.setSystemTime(new Date(2026, 3, 2))
-  expect(fromPayload({ ...rules, withPeriod: true }, payload)).toEqual({
-    filters: { filter: 'my', showDone: 0, userID: 12, periodStart: '19.03.2026', periodEnd: '02.04.2026' },
+  const loaded = fromPayload({ ...rules, withPeriod: true }, payload)
+  expect(loaded).toEqual({
+    filters: { filter: 'my', showDone: 0, userID: 12, periodStart: '-14d', periodEnd: '0d' },
     sectionsHidden: ['Later'],
   })
+  vi.setSystemTime(new Date(2026, 3, 2))
+  const period = { periodStart: '19.03.2026', periodEnd: '02.04.2026' }
+  expect(withDates(applyPatch({}, loaded.filters))).toMatchObject(period)
 })
 
 test('a list without a stored period saves its other filters only', () => {

@@ -1,9 +1,9 @@
-import { getToday, getTodayPlusDays } from '@/lib/dates/calendar'
+import { getToday } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { isRecord, parseId, toFlag, toNumber } from '@/lib/wire'
 import { without, type FilterPatch, type Filters } from './filters'
-import { PERIOD_KEYS, periodText } from './period'
+import { fromToday, PERIOD_KEYS } from './period'
 
 /** How a list's filters are stored. The records are shared with the member's other devices. */
 export interface SavedFilterRules {
@@ -65,7 +65,7 @@ export function fromPayload(
   if (!rules.withPeriod) return { filters }
 
   for (const [key, timespan] of timespans) {
-    if (payload[timespan] != null) filters[key] = periodText(getTodayPlusDays(toNumber(payload[timespan])))
+    if (payload[timespan] != null) filters[key] = fromToday(toNumber(payload[timespan]))
   }
   const { sectionsHidden } = payload
   return { filters, sectionsHidden: Array.isArray(sectionsHidden) ? sectionsHidden.map(String) : undefined }

@@ -2,7 +2,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toNumber } from '@/lib/wire'
 import { applyPatch, type Filters } from './filters'
-import { PERIOD_KEYS, periodText, type PeriodForm } from './period'
+import { isFromToday, PERIOD_KEYS, periodText, type PeriodForm } from './period'
 
 /** Whom or what a filter names, as far as the member has it. */
 const lookUps: Record<string, (ID: number) => unknown> = {
@@ -25,7 +25,7 @@ export function soundParams(params: Filters, form: PeriodForm = 'date'): Filters
   }
   for (const key of PERIOD_KEYS) {
     const text = params[key]
-    if (!text || forms[form].test(text)) continue
+    if (!text || isFromToday(text) || forms[form].test(text)) continue
     const day = getDateFromText(text)
     patch[key] = day ? periodText(day, form) : undefined
   }

@@ -3,7 +3,7 @@ import { openManageSettingsModal } from './openManageSettingsModal'
 import { savedFiltersOf } from '@/core/settings/savedFiltersOf'
 import type { SavedFilterRecord } from '@/core/settings/settingsApi'
 import { applyPatch, clearing, signatureOf, without, type FilterControls, type Filters } from './filters'
-import { PERIOD_KEYS } from './period'
+import { PERIOD_KEYS, withPeriodFromToday } from './period'
 import { fromPayload, toPayload, untouchedKeys, type SavedFilterRules } from './savedPayload'
 
 interface SavedFiltersHost extends FilterControls {
@@ -47,7 +47,9 @@ export function useSavedFilters(
   host: SavedFiltersHost,
   appliedID?: number,
 ): SavedFilters & { applyDefaults(opened: Filters): Promise<void> } {
-  const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
+  // A stored period moves with the day, and stays the same filter.
+  const signature = () => signatureOf(rules.withPeriod ? withPeriodFromToday(host.filters) : host.filters)
+  const mark = (ID: number | undefined) => ({ ID, signature: signature() })
   const selected = shallowRef(mark(appliedID))
 
   return {
@@ -55,8 +57,7 @@ export function useSavedFilters(
       return savedFiltersOf(rules.module)
     },
     get selectedFilterId() {
-      const { ID, signature } = selected.value
-      return signature === signatureOf(host.filters) ? (ID ?? null) : null
+      return selected.value.signature === signature() ? (selected.value.ID ?? null) : null
     },
 
     /** For settings that come only once the list is open. */

@@ -1,8 +1,8 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { StoredPlace } from '@/core/http/ajax'
 import { isLackOfNetwork } from '@/core/http/refusals'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
-import { rootBus } from '@/lib/rootBus'
 import { parseId, type WireNumber } from '@/lib/wire'
 import { signatureOf, without } from '../filters/filters'
 import { withPeriodFromToday } from '../filters/period'
@@ -13,7 +13,7 @@ import { showLoadError } from './showLoadError'
 import type { PageAnswer } from './pages'
 import { usePagedList } from './usePagedList'
 
-/** Keeps a list's entries in step with its address, and reads them anew on request and when the app resumes. */
+/** Keeps a list's entries in step with its address, and reads them anew on request, when the app resumes and with the bell. */
 export function useListLoading<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
   { address, ids, filters, usualFilters, selected, listStyle, keepsList }: ListPlace,
@@ -107,14 +107,16 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   }
 
   /** Brings the list up to date, and leaves the member where they are. A failure shows in `failed`. */
-  async function refresh(): Promise<void> {
+  async function refresh(options?: { background: boolean }): Promise<void> {
     if (!paged.isLoaded.value) loadedFor = undefined
-    await (paged.isLoaded.value ? paged.refresh() : followAddress()).catch(() => undefined)
+    await (paged.isLoaded.value ? paged.refresh(options) : followAddress()).catch(() => undefined)
   }
 
-  rootBus.on('readAnew', (reason) => {
-    if (config.reloadOnResume === false || loadedFor === undefined) return
-    void (reason === 'forced' ? pullDownAction() : refresh())
+  whenOutdated((reason) => {
+    const isNews = reason === 'news'
+    // Behind an open entry it is read on the way back.
+    if (loadedFor === undefined || (isNews && hasEntryAbove())) return
+    void (reason === 'forced' ? pullDownAction() : refresh({ background: isNews }))
   })
 
   return { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh }

@@ -58,6 +58,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const failed = ref<'reload' | 'more' | null>(null)
   const isFromStore = computed(() => pages.value[0]?.isStored ?? false)
   const isExtended = ref(false)
+  const isFromBackground = ref(false)
 
   let request: ListRequest | undefined
   /** Where the first page is kept. */
@@ -193,6 +194,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
   function reload({ first, discard, useStore, place: newPlace }: ReloadOptions = {}): Promise<void> {
     const own = ++generation
+    isFromBackground.value = false
     if (discard) pages.value = []
     return track('reload', async () => {
       if (own !== generation) return
@@ -206,10 +208,11 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
 
   /**
    * Brings the list up to date where it stands: the first page held at once, and the others as they come into sight (`renew`).
-   * Rejects if it fails, unless a newer reload has taken over.
+   * Rejects if it fails, unless a newer reload has taken over. In the `background` the member has not asked for it.
    */
-  function refresh(): Promise<void> {
+  function refresh({ background = false } = {}): Promise<void> {
     const own = ++generation
+    isFromBackground.value = background
     return track('reload', async () => {
       if (own !== generation) return
       const from = source.request()
@@ -257,6 +260,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     failed: computed(() => failed.value),
     hasMore,
     isFromStore,
+    /** What was read last came without the member asking for it, and so does not count as read. */
+    isFromBackground: computed(() => isFromBackground.value),
     reload,
     refresh,
     /** The entries whose pages are to be read anew once they come into sight. */

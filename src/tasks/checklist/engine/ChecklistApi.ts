@@ -85,6 +85,8 @@ export function createChecklistApi(source: ChecklistSource) {
   /** The answer goes out again with the upload's ticket, which makes the files part of it. */
   function onUploaded(former: QuestRecord): void {
     const quest = successorOf(former.ID, nameOf(former))
+    if (!quest)
+      tellGone(nameOf(former), { response: former.uploadApi?.uploaded.map(({ title }) => title).join('\n') })
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
@@ -171,6 +173,8 @@ export function createChecklistApi(source: ChecklistSource) {
       isOnShow.value = false
       answers.hide()
     },
+    /** To be called when the whole item has gone. What the server takes no more can then still be read and copied. */
+    end: (): void => createChecklistApi({ ...source, checklist: null, responses: [] }).show(state),
 
     getQuestByIndex: (index: number) => quests()[index],
     /** The quests that are not answered, or only in progress. */
@@ -213,7 +217,8 @@ export function createChecklistApi(source: ChecklistSource) {
     isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
   })
 
-  internalsOf.set(state, { answers, onUploaded, isOnShow: () => isOnShow.value })
+  // Files that have failed are offered by themselves once there is no quest to show them.
+  internalsOf.set(state, { answers, onUploaded, isOnShow: () => isOnShow.value && quests().length > 0 })
   return api
 }
 

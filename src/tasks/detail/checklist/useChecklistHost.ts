@@ -84,7 +84,10 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     async sendQueue(): Promise<void> {
       if (clApi.value?.getFailedRequests().length) await clApi.value.retrySending()
     },
-    /** For an item that is gone: what is typed there has nowhere to go. */
-    releaseGuard: guard.unWatch,
+    /** For an item that is gone: what is typed there has nowhere to go, and is offered to be copied. */
+    end(): void {
+      guard.unWatch()
+      clApi.value?.end()
+    },
   }
 }

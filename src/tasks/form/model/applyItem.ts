@@ -1,6 +1,6 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { FieldsOf } from '@/common/form/formRecord'
-import type { TemplateOptions } from '@/common/templates/templateRecord'
+import type { ProposedBy, TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -21,7 +21,7 @@ import {
   type TaskFormRecord,
   type Unstored,
 } from './formRecord'
-import { draftSchedule, relativeDeadline, toRepeatType } from './relativeDeadline'
+import { draftSchedule, relativeDeadline, toRepeatType, type DeadlineRule } from './relativeDeadline'
 import {
   followDeadline,
   storedWeekdays,
@@ -173,16 +173,32 @@ export function applyItem(
   }
 }
 
+function ruleIn({ timeUntilDeadline, ...others }: TemplateOptions): DeadlineRule | undefined {
+  return timeUntilDeadline == null || timeUntilDeadline === '' ? undefined : { ...others, timeUntilDeadline }
+}
+
+/** When an item is due that is made now. */
+export function proposedSchedule({ options = {} }: ProposedBy): Partial<Schedule> {
+  const rule = ruleIn(options)
+  return rule ? relativeDeadline(rule) : followDeadline(defaultDeadline())
+}
+
+/** By what a template proposes the schedule. One that has a schedule itself does not, and a draft's was chosen if it does not say so. */
+export function proposedBy(item: TaskRecord, { options }: TemplateRecord): ProposedBy | undefined {
+  if (toFlag(options.isDraft)) return options.proposedBy
+  return ruleIn(options) || !(item.deadline || isRepeating(item)) ? { options } : undefined
+}
+
 /** What the record of a template or a draft adds to its hidden item. */
 export function applyTemplateOptions(options: TemplateOptions): Partial<TaskFormRecord> {
-  const { isDraft, deadlineOption, tmFields, timeUntilDeadline } = options
+  const { isDraft, deadlineOption, tmFields } = options
   const reminders = (['remindRecipients', 'remindCreater'] as const).flatMap((name) => {
     const value = options[name]
     return typeof value === 'number' || (typeof value === 'string' && value)
       ? [[name, String(value)] as const]
       : []
   })
-  const hasRule = timeUntilDeadline != null && timeUntilDeadline !== ''
+  const rule = ruleIn(options)
   return {
     ...(toFlag(isDraft)
       ? {
@@ -191,7 +207,7 @@ export function applyTemplateOptions(options: TemplateOptions): Partial<TaskForm
           // The draft of an edit keeps what the edited item has, as the edit does.
           notOverwriteEscalation: toFlag(options.isEdit) && toFlag(options.notOverwriteEscalation ?? true),
         }
-      : hasRule && relativeDeadline({ ...options, timeUntilDeadline })),
+      : rule && relativeDeadline(rule)),
     ...Object.fromEntries(reminders),
   }
 }

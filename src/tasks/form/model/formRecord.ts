@@ -1,5 +1,6 @@
 import type { EscalationSettingRecord } from '@/common/escalation/escalationSetting'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
+import type { ProposedBy } from '@/common/templates/templateRecord'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -73,15 +74,15 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   taskID?: number
   dayID?: number
   orgRepeatType?: RepeatType
-  /** The deadline, or an appointment's start, that the form itself has proposed last. */
-  proposedTime?: number
+  /** By what the form itself proposes its times. Missing where they were chosen or are stored. */
+  proposedBy?: ProposedBy
   selectCreater: boolean
   newCreaterMode: 'self' | 'select'
   newCreater: Recipient[]
 }
 
 /** What is said in the form alone, and is stored with no item. */
-export type Unstored = 'proposedTime' | 'selectCreater' | 'newCreaterMode' | 'newCreater'
+export type Unstored = 'proposedBy' | 'selectCreater' | 'newCreaterMode' | 'newCreater'
 
 export const defaultNotifications = (): NotificationConfig =>
   recordOf(NOTIFICATION_FLAGS, (flag) => flag !== 'createCreater')
@@ -94,7 +95,6 @@ export const isWalkKind = (type: string): boolean => type === 'WALK' || type ===
 export function newForm(type: string, zubID: number): TaskFormRecord {
   // For a walk or an inspection the member has to decide on visibility and finish type.
   const mustChoose = isWalkKind(type) || type === 'TODO'
-  const deadline = defaultDeadline()
   return {
     zubID,
     type,
@@ -110,7 +110,7 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     additionalFields: [],
     customFields: [],
 
-    ...followDeadline(deadline),
+    ...followDeadline(defaultDeadline()),
     deadlineOption: type === 'REPAIR' || type === 'GUEST' ? 'none' : 'select',
     repeatType: 'weekly',
     repeatRate: 1,
@@ -143,7 +143,7 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     newCreateTime: null,
 
     editMode: false,
-    proposedTime: deadline,
+    proposedBy: {},
     selectCreater: false,
     newCreaterMode: 'self',
     newCreater: [],

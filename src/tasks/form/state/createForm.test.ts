@@ -62,7 +62,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { choose, apply, followDay: filler.followDay, ...rules }
+  return { choose, apply, followClock: input.followClock, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -206,17 +206,37 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
   expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
-it('proposes tomorrow also to whoever goes on the next day', async () => {
+it('goes on with the days, also by the rule of a template, until a deadline is chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
-  const { form, followDay, schedule } = await openForm('zubID=5')
-  const at = (day: number) => new Date(2027, 0, day, 9).getTime() / 1000
+  const { form, apply, followClock, schedule } = await openForm('zubID=5')
+  const at = (day: number, hour = 9) => new Date(2027, 0, day, hour).getTime() / 1000
   expect(form.deadline).toBe(at(5))
   vi.setSystemTime(new Date(2027, 0, 5, 10))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(6))
+
+  const options = { timeUntilDeadline: 600, daysUntilDeadline: 1 }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  vi.setSystemTime(new Date(2027, 0, 8, 10))
+  followClock()
+  expect(form.deadline).toBe(at(9, 10))
   schedule.setDeadline(at(5))
-  followDay()
+  followClock()
   expect(form.deadline).toBe(at(5))
+  vi.useRealTimers()
+})
+
+it.each([
+  ['that nobody had chosen counts from today', { proposedBy: {} }, 9],
+  ['that was chosen stays', {}, 5],
+])("a draft's deadline %s", async (_, more, day) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 8, 10) })
+  const { form, apply, followClock } = await openForm('zubID=5')
+  const at = (date: number) => new Date(2027, 0, date, 9).getTime() / 1000
+  const options = { isDraft: true, deadlineOption: 'select', tmFields: { deadline: at(5) }, ...more }
+  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+  followClock()
+  expect(form.deadline).toBe(at(day))
   vi.useRealTimers()
 })
 

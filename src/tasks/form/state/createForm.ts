@@ -14,14 +14,16 @@ import {
   applyItem,
   applyTemplateOptions,
   isFromTemplate,
+  proposedBy,
+  proposedSchedule,
   storedEntries,
   storedKindOf,
   templateEntries,
 } from '../model/applyItem'
 import { entriesOf, loadTreeOf } from '../model/entries'
-import { defaultDeadline, type TaskFormRecord } from '../model/formRecord'
+import type { TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
-import { followDeadline, SCHEDULE_FIELDS } from '../model/schedule'
+import { SCHEDULE_FIELDS } from '../model/schedule'
 import { typePath } from '../model/typeDefaults'
 import { proposalOf, proposedPeople, toolFieldsOf } from '../model/typeProposal'
 import { createFormAttachments } from './formAttachments'
@@ -50,6 +52,7 @@ export function createForm(params: FormParams) {
       const hasDeadline = [before, now].every(({ deadlineOption }) => deadlineOption === 'select')
       if (hasDeadline && form.deadline === before.deadline) schedule.setDeadline(toNumber(now.deadline))
     },
+    byClock: () => !params.edit && form.proposedBy && proposedSchedule(form.proposedBy),
     text: 'body',
     settle: settleReach(form),
     demand: () => enforceRights(state, types.isHidden()),
@@ -59,13 +62,6 @@ export function createForm(params: FormParams) {
 
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
-
-  /** What nobody has touched counts from today, also in a form that was begun yesterday. */
-  function followDay(): void {
-    if (params.edit || form.deadline !== form.proposedTime) return
-    const proposedTime = defaultDeadline()
-    input.fill(() => Object.assign(form, followDeadline(proposedTime), { proposedTime }))
-  }
 
   async function presetAsset(assetID: number): Promise<void> {
     const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
@@ -123,7 +119,6 @@ export function createForm(params: FormParams) {
   /** Presets and defaults, or a stored item. */
   const filler = {
     startNew,
-    followDay,
     /** Reads the trees that `fieldsOf` needs for the item. By default those of the address's kind. */
     readTrees: (item?: TaskRecord): Promise<unknown> => whenTreesSettle(item ? kindOfItem(item) : kind.value),
 
@@ -137,6 +132,7 @@ export function createForm(params: FormParams) {
         headline: item.title || form.headline,
         ...(params.edit && !source && proposedPeople(item, proposalOf(path, itemKind, item.zubID))),
         ...(source && applyTemplateOptions(source.options)),
+        proposedBy: source && proposedBy(item, source),
         ...placeOf(item),
         additionalFields: toolFieldsOf(itemKind, item.zubID).map((field) =>
           withStoredValue(field, item.additionalFields?.[field.name]),

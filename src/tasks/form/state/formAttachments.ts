@@ -86,11 +86,16 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     else if (api) void removeChecklist(api)
   }
 
-  function checkChecklist(): boolean {
+  function checkChecklist(): void {
     const api = checklistApi.value
-    if (!api || api.noChecklist) return true
+    if (!api || api.noChecklist) return
     api.hideErrors = false
-    return api.validateChecklist()
+    api.validateChecklist()
+  }
+
+  function isChecklistBad(): boolean {
+    const api = checklistApi.value
+    return api !== undefined && !api.noChecklist && api.checklistErrors.length > 0
   }
 
   const mode = () => (hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
@@ -162,6 +167,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     renewChecklist,
     setHasChecklist,
     checkChecklist,
+    isChecklistBad,
     prepareFiles,
   }
 }

@@ -2,6 +2,7 @@ import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { user } from '@/core/session/user'
 import { lang, t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
+import { currentTime } from '@/lib/dates/currentTime'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import type { TaskView } from '../../item/extendInfos'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -11,7 +12,7 @@ export const isFinished = ({ stateString }: Pick<TaskRecord, 'stateString'>): bo
 
 export const isOverdue = (item: Pick<TaskRecord, 'stateString' | 'deadline'>): boolean =>
   item.deadline > 0 &&
-  item.deadline * 1000 < Date.now() &&
+  item.deadline * 1000 < currentTime().getTime() &&
   !isFinished(item) &&
   item.stateString !== 'inEvaluation'
 

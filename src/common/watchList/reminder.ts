@@ -7,19 +7,23 @@ export type ReminderKind = '' | 'time' | 'datetime'
 export interface Reminder {
   kind: ReminderKind
   days: number
-  /** Unix seconds. */
+  /** Unix seconds. Nothing while the usual one will do. */
   moment: number | null
 }
 
 export const MOST_DAYS_AHEAD = 31
 
-export function reminderOf(remindTime: number, now: Date): Reminder {
-  if (remindTime) return { kind: 'datetime', days: 1, moment: remindTime }
-  return { kind: '', days: 1, moment: toStamp(plusDays(now, 1)) }
-}
+export const reminderOf = (remindTime: number): Reminder => ({
+  kind: remindTime ? 'datetime' : '',
+  days: 1,
+  moment: remindTime || null,
+})
+
+/** Tomorrow at this time. */
+export const usualMoment = (now: Date): number => toStamp(plusDays(now, 1))
 
 /** In Unix seconds. */
 export function remindTimeOf({ kind, days, moment }: Reminder, now: Date): number | undefined {
   if (kind === 'time') return Math.ceil(plusDays(now, days).getTime() / 1000)
-  return kind === 'datetime' && moment ? moment : undefined
+  return kind === 'datetime' ? (moment ?? usualMoment(now)) : undefined
 }

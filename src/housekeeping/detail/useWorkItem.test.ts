@@ -2,7 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { wireWork } from './testing'
-import './useWorkLoad'
+import './useWorkItem'
 
 const DETAILS = 'housekeeping/work/details'
 const SETUP = 'housekeeping/getSetupState.json'
@@ -22,43 +22,40 @@ async function open(answer: unknown) {
   }
   const app = await freshApp(server)
   await app.logIn()
-  const { useWorkLoad } = await import('./useWorkLoad')
+  const { useWorkItem } = await import('./useWorkItem')
   const { DETAIL_VARIANTS } = await import('./variants')
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const load = scope.run(() => useWorkLoad(1, DETAIL_VARIANTS.housekeeping))
+  const load = scope.run(() => useWorkItem(1, DETAIL_VARIANTS.housekeeping))
   if (!load) throw new Error('The scope has ended')
   await vi.waitUntil(() => !load.isLoading.value)
   return { ...app, ...load, server, scope }
 }
 
-it('reads once more for all changes that were made during a read', async () => {
-  const { server, reload, details, requestsTo } = await open(found())
-  let answer: (body: unknown) => void = () => undefined
-  server[DETAILS] = () => new Promise((resolve) => (answer = resolve))
+it('has the latest on show when a reload ends, also one that another has overtaken', async () => {
+  const { server, reload, data } = await open(found())
+  const answers: ((body: unknown) => void)[] = []
+  server[DETAILS] = () => new Promise((resolve) => answers.push(resolve))
+  const overtaken = reload().then(() => data.value?.work.workStatus)
   void reload()
-  await vi.waitFor(() => expect(requestsTo(DETAILS)).toHaveLength(2))
-
-  server[DETAILS] = found({ workStatus: 'done' })
-  const afterChanges = Promise.all([reload(), reload()])
-  answer(found())
-  await afterChanges
-
-  expect(details.value?.work.workStatus).toBe('done')
-  expect(requestsTo(DETAILS)).toHaveLength(3)
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[0]?.(found({ workStatus: 'paused' }))
+  answers[1]?.(found({ workStatus: 'done' }))
+  expect(await overtaken).toBe('done')
 })
 
-it('keeps the work without a network, drops it on a refusal, and logs nothing of the session', async () => {
+it('keeps the work without a network, and logs nothing of the session', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
-  const { server, reload, details, problem } = await open(found())
+  const { server, reload, data, failure } = await open(found())
+  const { absenceOf } = await import('@/core/http/meansNotFound')
 
   server[DETAILS] = noNetwork
   await reload()
-  expect([details.value?.work.ID, problem.value]).toEqual([1, 'failed'])
+  expect([data.value?.work.ID, absenceOf(failure.value)]).toEqual([1, undefined])
 
   server[DETAILS] = () => Response.json({ error: 'gone' }, { status: 404 })
   await reload()
-  expect([details.value, problem.value]).toEqual([undefined, 'notFound'])
+  expect(absenceOf(failure.value)).toBe('gone')
   expect(log).toHaveBeenLastCalledWith('Work not found! ____ {"status":404,"data":{"error":"gone"}}')
 })
 
@@ -70,11 +67,11 @@ it("shows the work once its own zub's set-up is there", async () => {
 })
 
 it('reads anew when the rights have changed, but not when they come again', async () => {
-  const { server, details, requestsTo } = await open(found())
+  const { server, data, requestsTo } = await open(found())
   const { rights } = await import('@/core/rights/rights')
   await rights.refresh()
   server['user/rightInfo.json'] = { success: true, rights: { 5: { housekeeping: { manage: 1 } } } }
   await rights.refresh()
   await vi.waitFor(() => expect(requestsTo(DETAILS)).toHaveLength(2))
-  expect(details.value?.work.ID).toBe(1)
+  expect(data.value?.work.ID).toBe(1)
 })

@@ -11,8 +11,8 @@ it('keeps the clock time across the change to summer time', () => {
 })
 
 it('presets tomorrow without setting a reminder, and leaves a set one as it is', () => {
-  expect(remindTimeOf(reminderOf(0, beforeSummerTime), beforeSummerTime)).toBeUndefined()
-  expect(remindTimeOf(reminderOf(1_800_000_000, beforeSummerTime), beforeSummerTime)).toBe(1_800_000_000)
+  expect(remindTimeOf(reminderOf(0), beforeSummerTime)).toBeUndefined()
+  expect(remindTimeOf(reminderOf(1_800_000_000), beforeSummerTime)).toBe(1_800_000_000)
 })
 
 it('says so when a new reminder lies in the past, but not of one that has come', async () => {
