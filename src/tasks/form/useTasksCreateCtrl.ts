@@ -157,7 +157,7 @@ function createCtrl() {
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
-// The hotel may also close a type while the form is open.
+  // The hotel may also close a type while the form is open.
   const demanded = () =>
     [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers, types.isHidden()].join()
   watch(demanded, input.enforce)
