@@ -26,6 +26,18 @@ const table: Record<keyof typeof endings, string[]> = {
   ],
   'is there as often as it was sent, whatever gets lost, and nobody is asked': frequent,
   'is there once though others that say the same were made before it was taken up the next morning': frequent,
+  'is there for each of two rooms that it was sent for in the same words': [
+    'a repair order',
+    'an appointment',
+  ],
+  'is there for each of two rooms, though the app has ended before it is sent again': [
+    'a guest request',
+    'an item',
+    'an asset',
+  ],
+  'is there once, where a colleague has moved it before it is sent again': namesOf(
+    creations.filter(({ place }) => place),
+  ),
   'outlasts the app, and is there once': ['a reading', ...threads],
   'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
   'goes out by itself after its member has left': [

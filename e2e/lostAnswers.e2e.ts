@@ -39,7 +39,7 @@ test('the same fault in the next room is a repair order of its own', async ({ pa
   await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
 
   await send(page)
-  await expect(sentQuestion(page)).toContainText('“Bulb is broken”')
+  await expect(sentQuestion(page)).toContainText('“Bulb is broken, Room 201”')
   await expect(sentQuestion(page)).toContainText('Room 204')
   await sayItIsNew(page)
   await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)

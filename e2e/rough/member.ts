@@ -4,7 +4,7 @@ import { phone } from '../../tools/chromium'
 import { submitLogin } from '../support/test'
 import { linesOn } from '../support/answers'
 import type { Line } from './line'
-import { answerTo } from './questions'
+import { answerTo, isOfOtherRoom } from './questions'
 import type { Knowledge } from './sending'
 
 export interface Version {
@@ -22,6 +22,8 @@ export interface Note {
   photos: number
   /** The words by which the entry is known that it belongs to, if it is a comment or a message. */
   on?: string
+  /** Tells it from another one of the same words. */
+  room?: string
   knowledge: Knowledge
   /** Whether it waits among the drafts. */
   isDraft?: boolean
@@ -187,6 +189,13 @@ export class Member {
     return note
   }
 
+  /** Begins the same for a room of its own. */
+  writeAgain({ versions, ...note }: Note, room: string): Note {
+    const another: Note = { ...note, versions: [{ ...versions[0], files: [] }], room }
+    this.notes.push(another)
+    return another
+  }
+
   expectAnswer(): void {
     this.isInDoubt = false
   }
@@ -210,7 +219,9 @@ export class Member {
     if (!text) return false
     const buttons = dialog.getByRole('button')
     // A button may say more on further lines.
-    const labels = (await buttons.allInnerTexts()).map((label) => label.replace(/\n.*/s, ''))
+    const labels = (await buttons.allInnerTexts()).map((label) =>
+      isOfOtherRoom(label, text) ? '' : label.replace(/\n.*/s, ''),
+    )
     const answer = answerTo(text, labels, this)
     if (!answer) return false
     this.read(text, answer)
@@ -219,6 +230,7 @@ export class Member {
       this.isLetGo = true
     }
     await buttons
+      .nth(labels.indexOf(answer))
       .getByText(answer, { exact: true })
       .first()
       .tap({ timeout: 1000 })

@@ -5,6 +5,14 @@ function leaving({ isLeaving, keepsDrafts }: Member): RegExp[] {
   return keepsDrafts ? [/^Save draft/, /^(Discard|Delete)/] : [/^(Discard|Delete)/]
 }
 
+const roomIn = (text: string) => /“.*(Room \d+)/.exec(text)?.[1]
+
+/** Whether a row is about another room than the question. */
+export const isOfOtherRoom = (row: string, question: string): boolean => {
+  const room = roomIn(question)
+  return room !== undefined && /Room \d+/.test(row) && !row.includes(room)
+}
+
 /** What the app asks or tells in a dialog, by its words, and the buttons that an honest member taps: the first that is there. */
 const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) }[] = [
   {

@@ -6,7 +6,7 @@ import { momentsOf, poolKeyOf as momentKey } from '../../demo-server/moments/sto
 import { isHidden as isHiddenPost, postsOf } from '../../demo-server/posts/store'
 import { poolKeyOf as postKey } from '../../demo-server/posts/wire'
 import type { Demo } from '../../demo-server/state'
-import { plainText } from '../../demo-server/tasks/names'
+import { locationName, plainText } from '../../demo-server/tasks/names'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { isHidden } from '../../demo-server/tasks/task'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
@@ -20,6 +20,8 @@ interface Entry {
   files: string[]
   /** The text of the item or the name of the chat that it belongs to. */
   on?: string
+  /** Where it is. */
+  place?: string
   /** Whom and what it is meant for, which nobody here changes. */
   aim?: string
 }
@@ -52,6 +54,7 @@ export function entriesOf(demo: Demo): Entry[] {
             key: `${task.type} ${task.taskID}/${task.dayID}`,
             text: [task.title, plainText(task.text)].join(' | '),
             files: filesIn(task.attachementPoolID),
+            place: locationName(demo, task),
             aim: aimOf(task.locationID, task.realRecipients, task.priority, task.categoryID),
           },
           `task:${task.eventID}`,
@@ -125,7 +128,8 @@ export function changesSince(before: readonly Entry[], after: readonly Entry[]) 
   }
 }
 
-const holds = (entry: Entry, { mark }: Note) => new RegExp(`\\b${mark}\\b`).test(entry.text)
+const holds = ({ text, place }: Entry, { mark, room }: Note) =>
+  new RegExp(`\\b${mark}\\b`).test(text) && (room === undefined || place?.includes(room) === true)
 
 /** Whom and what the server has it for. */
 export const aimOnServer = (demo: Demo, note: Note) =>

@@ -6,7 +6,7 @@ import { creations, type Creation } from '../support/creations'
 import { button, commentForm, field } from '../support/locators'
 import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
-import { titleField } from '../support/taskForm'
+import { pick, titleField } from '../support/taskForm'
 import { expect } from '../support/test'
 import { act, archivePost, countMinibar, readMeter, workOff } from './acting'
 import type { Member, Note, Version } from './member'
@@ -14,6 +14,7 @@ import { attach } from './photos'
 import type { Random } from './random'
 import { answerPartner, changePicture, completeWithResult, sendBack } from './results'
 import { send, wordsIn, type Form, type Sent } from './sending'
+import { takeBack } from './takingBack'
 import { aimOnServer } from './truth'
 
 export interface Job {
@@ -164,6 +165,28 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
   },
 })
 
+/** The next room may need the same. */
+const forTwoRooms = ({ name, address, enter, send: control }: Creation): Work => ({
+  name: `makes ${name} for each of two rooms`,
+  weight: 3,
+  async do(job) {
+    const { member, demo, random } = job
+    const { page } = member
+    let note: Note | undefined
+    for (const room of ['Room 201', 'Room 202']) {
+      // Two drafts of the same words could not be told apart.
+      if (note?.isDraft) return
+      await member.open(addressIn(demo, address))
+      note = note ? member.writeAgain(note, room) : Object.assign(member.write(random.pick(WORDS)), { room })
+      await member.see(titleField(page))
+      await enter?.(page)
+      await pick(page, 'Location', room)
+      await titleField(page).fill(note.versions[0].words)
+      if (control) await sendNote(job, note, { words: titleField(page), send: control(page) })
+    }
+  },
+})
+
 const ITEMS = [
   ...[
     'an item',
@@ -179,6 +202,7 @@ const ITEMS = [
 
 export const works: Work[] = [
   ...creations.filter(({ name }) => ITEMS.includes(name)).map(creation),
+  ...creations.filter(({ name }) => ['an item', 'a repair order'].includes(name)).map(forTwoRooms),
   {
     name: 'edits what they have made',
     weight: 8,
@@ -236,6 +260,7 @@ export const works: Work[] = [
   { name: 'sends a room back', weight: 3, do: sendBack },
   { name: 'has a partner answer a guest', weight: 3, do: answerPartner },
   { name: 'changes their picture', weight: 3, do: changePicture },
+  { name: 'changes a note, or takes that back', weight: 4, do: takeBack },
   {
     name: 'writes a comment',
     weight: 6,

@@ -1,4 +1,11 @@
 import type { Page } from '@playwright/test'
+import { DAY, now } from '../../demo-server/clock'
+import { articlesOf, currentOf } from '../../demo-server/handbook/store'
+import { USER } from '../../demo-server/hotel/ids'
+import { HANDBOOK_CATEGORY } from '../../demo-server/reference/categories'
+import type { Demo } from '../../demo-server/state'
+import { rewriteOne } from '../../demo-server/tasks/edit/rewrite'
+import { tasksOf } from '../../demo-server/tasks/store'
 import { awaitRequests } from './awaitRequests'
 import { button, field, itemRow, rowButton, topDialog } from './locators'
 import { pick, titleField } from './taskForm'
@@ -8,6 +15,8 @@ import { writes, type Write } from './writes'
 export interface Creation extends Write {
   /** Where its kind is listed, if it is made time and again, often with the same words. */
   list?: string
+  /** Where it has been put, such as its day. A colleague may move it there. */
+  place?: { of: (demo: Demo) => unknown; move: (demo: Demo) => unknown }
 }
 
 const textbox = (name: string) => (page: Page) => page.getByRole('textbox', { name, exact: true })
@@ -61,9 +70,30 @@ const named = (
   isSaved: (page) => expect(button(page, 'Save')).toHaveCount(0),
 })
 
+const dayOf = (title: string): Creation['place'] => {
+  const taskIn = (demo: Demo) => tasksOf(demo).find((task) => task.title === title)
+  return {
+    of: (demo) => taskIn(demo)?.deadline,
+    move(demo) {
+      const task = taskIn(demo)
+      if (!task) return
+      rewriteOne(demo, task, { ...task, deadline: task.deadline + DAY })
+      task.updateHistory.push({ userID: USER.technician, createTime: now() })
+    },
+  }
+}
+
+const categoryOf = (title: string): Creation['place'] => {
+  const articleIn = (demo: Demo) => articlesOf(demo).find((article) => currentOf(article).title === title)
+  return {
+    of: (demo) => articleIn(demo)?.categoryID,
+    move: (demo) => Object.assign(articleIn(demo) ?? {}, { categoryID: HANDBOOK_CATEGORY.kitchen }),
+  }
+}
+
 /** Everything that a member makes anew, and that must not be there twice. */
 export const creations: Creation[] = [
-  ...writeOf('an item', { title: 'Oil the gate', list: '/tasks' }),
+  ...writeOf('an item', { title: 'Oil the gate', list: '/tasks', place: dayOf('Oil the gate') }),
   titled(
     {
       name: 'a repair order',
@@ -97,7 +127,11 @@ export const creations: Creation[] = [
       await textbox('Guest name')(page).fill('Ms Okafor')
     },
   ),
-  ...writeOf('an appointment', { title: 'Tasting for the chef', list: '/calendar' }),
+  ...writeOf('an appointment', {
+    title: 'Tasting for the chef',
+    list: '/calendar',
+    place: dayOf('Tasting for the chef'),
+  }),
   ...writeOf('a news post', { title: 'The kitchen has a new oven', list: '/news' }),
   titled(
     {
@@ -127,7 +161,11 @@ export const creations: Creation[] = [
       await textbox('Text')(page).fill('The lift is out.')
     },
   ),
-  ...writeOf('an article', { title: 'Folding towels', list: '/handbooks' }),
+  ...writeOf('an article', {
+    title: 'Folding towels',
+    list: '/handbooks',
+    place: categoryOf('Folding towels'),
+  }),
   ...writeOf('a moment', {
     title: 'First snow on the terrace',
     words: textbox('Create moment'),

@@ -8,7 +8,7 @@ import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
 import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
-import { titleField } from './taskForm'
+import { pick, titleField } from './taskForm'
 import { expect } from './test'
 
 /** Takes what a member enters at `address` to one of its ends, and expects nothing lost, doubled or unsaid. */
@@ -65,6 +65,27 @@ async function takeUp(page: Page, way: Creation): Promise<void> {
   await save(page, way)
 }
 
+/** Leaves two forms that say the same on their way. Only the first one arrives, and neither gets an answer. */
+async function sendForTwoRooms(page: Page, way: Creation, address: string): Promise<void> {
+  // With the last route, the browser would also let go of what is still held.
+  await page.route(`**/${way.endpoint}`, (route) => route.fallback())
+  const requests = []
+  for (const room of ['Room 201', 'Room 202']) {
+    const arrives = room === 'Room 201'
+    if (!arrives) await page.goto(`/#!${address}`)
+    await way.enter?.(page)
+    await pick(page, 'Location', room)
+    requests.push(
+      await sendHeld(page, way, async (route) => {
+        if (arrives) await route.fetch()
+        await route.abort()
+      }),
+    )
+    await leaveOnItsWay(page)
+  }
+  for (const request of requests) await request.release()
+}
+
 /** Expects that the ending adds one entry for each of the titles, and changes no other. */
 const adding =
   (titlesOf: (title: string) => string[], end: Ending): Ending =>
@@ -119,7 +140,7 @@ export const endings = {
     await send(page, way)
     if (!title) return way.isSaved(page)
     // Other words may be the next comment.
-    if (way.endpoint === 'comments/create') await sayItIsThere(page, `Replaces “${title}”`)
+    if (way.endpoint === 'comments/create') await sayItIsThere(page, 'Yes')
 
     await test.step('sent again with a change', async () => {
       if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
@@ -178,6 +199,49 @@ export const endings = {
         await save(next, way)
       }
       await takeUp(next, way)
+    },
+  ),
+
+  'is there for each of two rooms that it was sent for in the same words': adding(
+    (title) => [title, title],
+    async (page, way, address) => {
+      await sendForTwoRooms(page, way, address)
+      for (const room of ['Room 202', 'Room 201']) {
+        const question = page.getByRole('dialog').filter({ hasText: room })
+        await button(question, 'Try again').tap()
+        await expect(question).toHaveCount(0)
+        await awaitRequests(page)
+      }
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+    },
+  ),
+
+  'is there for each of two rooms, though the app has ended before it is sent again': adding(
+    (title) => [title, title],
+    async (page, way, address) => {
+      await sendForTwoRooms(page, way, address)
+      const next = await endApp(page)
+      await next.goto('/')
+      for (const room of ['Room 202', 'Room 201']) {
+        await button(offer(next).filter({ hasText: room }), 'Edit').tap()
+        await way.isKept(next)
+        await save(next, way)
+      }
+    },
+  ),
+
+  'is there once, where a colleague has moved it before it is sent again': adding(
+    (title) => [title],
+    async (page, way, _address, demo) => {
+      await way.enter?.(page)
+      await awaitRequests(page)
+      await loseAnswer(page, way.endpoint)
+      await send(page, way)
+      await hearOfLostAnswer(page)
+      way.place?.move(demo)
+      const place = way.place?.of(demo)
+      await save(page, way)
+      expect(way.place?.of(demo)).toEqual(place)
     },
   ),
 

@@ -20,7 +20,7 @@ export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<v
 
 /** What the app asks before it sends something new once more. */
 export const sentQuestion = (page: Page) =>
-  page.getByRole('dialog', { name: /^(Is it there already|Send it again)\?$/ })
+  page.getByRole('dialog', { name: /^(Is it there already|Send it again|Does this replace .*)\?$/ })
 
 /** Points at the entry that was sent. The newest is the first. */
 export const sayItIsThere = (page: Page, title = '') =>

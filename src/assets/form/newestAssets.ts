@@ -6,30 +6,30 @@ import { placeOf } from '../assetFacts'
 import type { AssetForm } from './assetForm'
 
 /** Anybody's, since their listing tells neither who has made them nor when. */
-async function readNewest(isSame: (asset: AssetRecord) => boolean) {
+async function readNewest() {
   const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', {
     sort: 'createTimeDesc',
   })
   return readEach(assets, toAsset).map((asset) => ({
     ID: asset.ID,
-    isSame: isSame(asset),
     title: asset.name,
     place: placeOf(asset, 'shortName'),
     saved: asset,
   }))
 }
 
-export const newestAssets: NewEntry<AssetRecord, AssetForm> = {
+export const newestAssets: NewEntry<AssetRecord, Partial<AssetForm>> = {
   kind: 'asset',
   looksAhead: true,
-  read: (said) =>
-    readNewest(
-      (asset) =>
+  read: async () =>
+    (await readNewest()).map((asset) => ({
+      ...asset,
+      isSame: (said) =>
         // A colleague's of the same name has another serial number.
-        ASSET_TEXTS.every((key) => asset[key].trim() === said[key].trim()) &&
-        asset.locationID === (said.locationID ?? 0) &&
-        asset.locExtra === said.locExtra,
-    ),
+        ASSET_TEXTS.every((key) => asset.saved[key].trim() === said[key]?.trim()) &&
+        asset.saved.locationID === (said.locationID ?? 0) &&
+        asset.saved.locExtra === said.locExtra,
+    })),
 }
 
 /** Those of a file come all at once, so the newest stands for them. */
@@ -37,5 +37,8 @@ export const newestImport = (names: readonly unknown[]): NewEntry<AssetRecord> =
   kind: 'asset',
   looksAhead: true,
   read: async () =>
-    (await readNewest(({ name }) => names.includes(name))).filter(({ isSame }) => isSame).slice(0, 1),
+    (await readNewest())
+      .filter(({ title }) => names.includes(title))
+      .slice(0, 1)
+      .map((asset) => ({ ...asset, isSame: () => true })),
 })

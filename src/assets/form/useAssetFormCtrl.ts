@@ -9,6 +9,7 @@ import { uploads } from '@/common/uploads/uploads'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
+import { roomLocations } from '@/core/reference/roomLocations'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceEdit } from '@/shell/items/itemEvents'
 import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
@@ -109,7 +110,7 @@ export function useAssetFormCtrl(source: FormSource) {
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },
-    excerpt: () => form.name,
+    excerpt: () => [form.name, roomLocations.find(form.locationID ?? 0)?.name].filter(Boolean).join(', '),
     onSaved: (asset) => asset && form.ID && announceEdit(asset),
     leave: () => appHistory.leaveTo('/assets'),
   })

@@ -28,15 +28,15 @@ const textOf = ({ decimalCount, counterUnit }: AssetRecord, value: number) =>
 /** There is only one of a time. */
 const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
   newestID: 0,
-  async read({ asset, time, value }) {
+  async read({ asset, time }) {
     const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
     return stored
       .filter(({ measurementTime }) => minuteOf(measurementTime) === minuteOf(time))
       .map((one) => ({
         ID: one.ID,
-        isSame: one.value === value,
+        isSame: ({ value }) => one.value === value,
         title: textOf(asset, one.value),
-        time: one.measurementTime,
+        date: one.measurementTime,
         saved: {},
       }))
   },
@@ -80,7 +80,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      return arrived && minuteOf(arrived.time ?? 0) === minuteOf(time)
+      return arrived && minuteOf(arrived.date ?? 0) === minuteOf(time)
         ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },

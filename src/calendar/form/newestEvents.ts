@@ -1,5 +1,6 @@
 import type { NewEntry } from '@/common/form/sendOnce'
 import type { SavedItem } from '@/common/form/useItemSave'
+import { isChanged, readMoved } from '@/common/item/movedItems'
 import { unlessRefused } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
 import { clearTime, plusDays } from '@/lib/dates/calendar'
@@ -19,10 +20,10 @@ export function eventsAround({ startTime }: EventForm): Promise<EventEntry[]> {
   return eventsApi.range(toStamp(plusDays(day, -DAYS_AROUND)), toStamp(plusDays(day, DAYS_AROUND)))
 }
 
-/** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
+/** The member's own on the form's day, in its calendar, or moved since. Only the detail says who has made an appointment, and when. */
 export const newestEvents: NewEntry<SavedItem, EventForm> = {
   kind: 'task',
-  async read(said) {
+  async read(said, newestID) {
     const day = toStamp(clearTime(new Date(said.startTime * 1000)))
     const entries = (await eventsApi.range(day, day)).filter(
       ({ calendarID }) => calendarID === said.calendarID,
@@ -31,14 +32,23 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
       // A colleague may have deleted theirs, or keep it to themselves.
       entries.map((entry) => unlessRefused(eventsApi.detail(keyOf(entry), { background: true }))),
     )
-    return details
-      .flatMap((detail) => detail?.event ?? [])
-      .filter(({ createrID }) => createrID === user.get().ID)
-      .map((event) => ({
+    const moved = await readMoved({
+      route: '/calendar/detail',
+      newestID,
+      besides: entries.map(({ taskID }) => taskID),
+      read: (taskID) => eventsApi.detail({ taskID, dayID: 0 }, { background: true }),
+    })
+    return [...details, ...moved.filter(isChanged)]
+      .filter((detail) => detail !== undefined)
+      .filter(({ event }) => event.createrID === user.get().ID)
+      .map(({ event, ...detail }) => ({
         ID: event.taskID,
-        isSame: isAsSaid(event, said) && (said.allDay || event.startTime === said.startTime),
+        isSame: (other) =>
+          isAsSaid(event, other) &&
+          (other.allDay || event.startTime === other.startTime || isChanged(detail)),
         title: event.title,
         place: eventPlace(event),
+        date: event.startTime,
         time: event.createTime,
         saved: {
           answer: { success: true, event },

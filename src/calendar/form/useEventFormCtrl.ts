@@ -7,6 +7,7 @@ import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { routeParams } from '@/core/navigation/routeParams'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
@@ -14,7 +15,7 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
+import { entriesOf, loadTreeOf, placeTextOf } from '@/tasks/form/model/entries'
 import {
   repetitionOf,
   SCHEDULE_FIELDS,
@@ -214,6 +215,7 @@ function createCtrl() {
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
     save: saving.save,
+    details: () => [placeTextOf(form.location), getDateTimeText(form.startTime)],
     newest: () => newestEvents,
   })
 

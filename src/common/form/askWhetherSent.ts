@@ -3,7 +3,6 @@ import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
 import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -11,13 +10,11 @@ import type { MenuAction } from '@/ui/dialogs/menuAction'
 /** An entry that may be what was sent. */
 export interface SentEntry<Saved> {
   ID: number
-  /** It says what the first try did, and went where that did. */
-  isSame: boolean
-  /** It is what was sent, but other words have been written over that since. Whoever taps it replaces it with these. */
-  isWrittenOver?: boolean
   title: string
   place?: string
-  /** When it was made, in Unix seconds. */
+  /** When it is due, takes place or was made, for the member to know it by. By default the `time`. */
+  date?: number | null
+  /** When it was made, in Unix seconds. Missing where the IDs tell exactly what is new. */
   time?: number
   saved: Saved
 }
@@ -26,57 +23,54 @@ function cancel(): never {
   throw new DialogDismissed('not sent again')
 }
 
-const TITLE_LENGTH = 80
+const TITLE_LENGTH = 120
 
-function labelOf({ title, isWrittenOver }: Pick<SentEntry<unknown>, 'title' | 'isWrittenOver'>): string {
-  const label = truncate(title, TITLE_LENGTH)
-  return isWrittenOver ? t('Replaces “%name”', 'mobileApp', { '%name': label }) : label
-}
+const dateOf = ({ date, time }: SentEntry<unknown>) => (date || time) && getDateTimeText(date || time)
 
 /**
  * Asks whether one of the `entries` is what the member has just sent, since the app can't tell. Gives that, or nothing if it has to
- * be sent anew. Rejects if they put the question away. Without `entries` there is no list to look in.
+ * be sent anew. Rejects if they put the question away. Without `entries` there is no list to look in. If it `isReplaced`, the only
+ * one is what they have sent, but their field may hold the next one by now.
  */
-export async function askWhetherSent<Saved>(
+export async function askWhetherSent<Entry extends SentEntry<unknown>>(
   excerpt: string | undefined,
-  entries: readonly SentEntry<Saved>[] | undefined,
-): Promise<SentEntry<Saved> | undefined> {
-  const about = (text: string) =>
-    [excerpt && `“${truncate(excerpt, TITLE_LENGTH)}”`, text].filter(Boolean).join('\n\n')
-  if (!entries) {
-    const isSure = await askToConfirm({
-      headline: t('Send it again?', 'mobileApp'),
-      text: about(
-        t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler'),
-      ),
-      confirm: t('Try again', 'mobileApp'),
-    })
-    return isSure ? undefined : cancel()
-  }
-  if (!entries.length) return undefined
+  entries: readonly Entry[] | undefined,
+  isReplaced = false,
+): Promise<Entry | undefined> {
+  if (entries?.length === 0) return undefined
   // IDs count up.
-  const newest = entries.toSorted((a, b) => b.ID - a.ID)
-  const hint = newest.some(({ isWrittenOver }) => isWrittenOver)
-    ? ''
-    : t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp')
+  const newest = entries?.toSorted((a, b) => b.ID - a.ID) ?? []
+  const titleOf = ({ title }: Entry) => truncate(title, TITLE_LENGTH)
+  const [title, hint] = !entries
+    ? [
+        t('Send it again?', 'mobileApp'),
+        t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler'),
+      ]
+    : isReplaced
+      ? [t('Does this replace your comment “%name”?', 'comments', { '%name': newest.map(titleOf).join() })]
+      : [
+          t('Is it there already?', 'mobileApp'),
+          t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp'),
+        ]
+  const actions = [
+    ...newest.map((entry) => ({
+      label: isReplaced ? t('Yes', 'comments') : titleOf(entry),
+      hint: isReplaced ? undefined : [entry.place, dateOf(entry)].filter(Boolean).join(', '),
+      icon: Check,
+      run: () => entry,
+    })),
+    {
+      label: entries ? t('No, send it as new', 'mobileApp') : t('Try again', 'mobileApp'),
+      icon: Plus,
+      run: () => undefined,
+    },
+    // Whoever goes on tapping "Send" hits the last row.
+    { label: t('Cancel', 'mobileApp'), icon: X, run: cancel },
+  ]
+  const subtitle = [excerpt && `“${truncate(excerpt, TITLE_LENGTH)}”`, hint].filter(Boolean).join('\n\n')
   const sheet: DialogHandle<MenuAction> = dialogs.open(
     ActionSheet,
-    {
-      title: t('Is it there already?', 'mobileApp'),
-      subtitle: about(hint),
-      actions: [
-        ...newest.map((entry) => ({
-          label: labelOf(entry),
-          hint: [entry.place, entry.time && getDateTimeText(entry.time)].filter(Boolean).join(', '),
-          icon: Check,
-          run: () => entry,
-        })),
-        { label: t('No, send it as new', 'mobileApp'), icon: Plus, run: () => undefined },
-        // Whoever goes on tapping "Send" hits the last row.
-        { label: t('Cancel', 'mobileApp'), icon: X, run: cancel },
-      ],
-      hasCancel: true,
-    },
+    { title, subtitle, actions, hasCancel: true },
     // The member may have left the form to be sent.
     { outlivesScreen: true },
   )

@@ -37,7 +37,8 @@ function toLeft(form: OpenForm): LeftInput {
   if (openForms.has(form) && form.phase !== 'away')
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
-  return { kind: 'words', ID: form.ID, run, title, words, tried: form.tried, ...form.keep?.() }
+  const excerpt = form.excerpt?.()
+  return { kind: 'words', ID: form.ID, run, title, excerpt, words, tried: form.tried, ...form.keep?.() }
 }
 
 /** Of a form that cannot be opened again, photos on the phone are offered by themselves, and other files are named. */

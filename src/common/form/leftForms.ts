@@ -10,6 +10,8 @@ import type { KeptFiles } from '../uploads/uploadedFiles'
 /** What a form says, and what stood in the fields in which the member has entered something. */
 export interface InputState {
   fields: object
+  /** Of all fields that the form had, also of those without a value. */
+  names?: string[]
   before: Record<string, string | null>
   /** What the present template has replaced, and what had filled that. */
   replaced?: { name: string; value?: unknown; base?: string }[]
@@ -29,7 +31,9 @@ interface Left {
   run: string
   /** What its screen or sheet was headed with. */
   title: string
-  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
+  /** The words by which the member knows it. By default the first of all that was written. */
+  excerpt?: string
+  /** What was written, for the member to copy if the form cannot be opened again. */
   words: string
   /** What was last sent of it, and may have been saved. */
   tried?: SentTry

@@ -30,19 +30,17 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   catchUp,
   save,
 }: ListedOptions<Entry, Saved>) {
-  const read = async ({ name }: Named) =>
+  const read = async () =>
     (await list()).map((saved) => ({
       ID: saved.ID,
-      isSame: saved.name.trim() === name?.trim(),
+      isSame: ({ name }: Named) => saved.name.trim() === name?.trim(),
       title: saved.name,
       saved,
     }))
   return {
     newest: (): NewEntry<Entry, Named> | undefined => (edited ? undefined : { read }),
-    async catchUp() {
-      const findIt = async () => (await list()).find(({ ID }) => ID === edited)
-      if (edited && catchUp) await catchUp(await readAgain(findIt()))
-    },
+    catchUp: async () =>
+      edited && catchUp?.(await readAgain(list().then((all) => all.find(({ ID }) => ID === edited)))),
     send: (arrived?: { ID: number }) => save(arrived?.ID ?? edited),
   }
 }

@@ -6,6 +6,7 @@ import { WordedFailure } from '@/core/errors/WordedFailure'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
 import { rootBus } from '@/lib/rootBus'
+import { uuid } from '@/lib/uuid'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -32,6 +33,8 @@ const newHolder = (tried?: SentTry): TryHolder & { tried?: SentTry } => ({
 interface Post {
   ID: number
   title: string
+  /** A colleague may move it. */
+  day?: string
   time?: number
 }
 
@@ -44,31 +47,46 @@ beforeEach(({ task }) => {
   kind = task.id
 })
 
-function post(title: string): Post {
-  const made = { ID: 1 + Math.max(0, ...posts.map(({ ID }) => ID)), title }
+function post(said: Omit<Post, 'ID'>): Post {
+  const made = { ...said, ID: 1 + Math.max(0, ...posts.map(({ ID }) => ID)) }
   posts.push(made)
   return made
 }
 
+const isSame =
+  ({ title }: Post) =>
+  (said: { title?: string }) =>
+    title === said.title
+
+interface FormFacts extends Pick<Post, 'day'> {
+  ID?: string
+  /** The answers name what has been made. */
+  isNamed?: boolean
+  looksAhead?: true
+}
+
 /** A form for a post. `tried` is what the phone has kept of it. */
-function openForm(title = 'Frost', tried?: SentTry, isNamed = true, looksAhead?: true) {
-  const form = { title }
-  const holder = newHolder(tried)
-  const read = vi.fn(({ title: said }: { title: string }) => {
+function openForm(
+  title = 'Frost',
+  tried?: SentTry,
+  { ID = uuid.generate(), day, isNamed = true, looksAhead }: FormFacts = {},
+) {
+  const form = { title, day }
+  const holder = { ...newHolder(tried), ID, excerpt: () => form.title }
+  const read = vi.fn(() => {
     for (const { ID } of posts) knownEntries.note(kind, ID)
-    return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: saved.title === said, saved })))
+    return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: isSame(saved), saved })))
   })
   const save = vi.fn((arrived?: SentEntry<Post>) => {
-    if (!arrived) return Promise.resolve(post(form.title))
-    posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, title: form.title } : one))
-    return Promise.resolve({ ID: arrived.ID, title: form.title })
+    if (!arrived) return Promise.resolve(post(form))
+    posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, ...form } : one))
+    return Promise.resolve({ ...form, ID: arrived.ID })
   })
   const send = createOnce({
     input: { contents: () => form },
     holder,
     newest: () => ({ kind, looksAhead, read }),
     idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
-    excerpt: () => form.title,
     send: save,
   })
   return { form, holder, read, save, send }
@@ -78,7 +96,7 @@ type Form = ReturnType<typeof openForm>
 
 async function loseFirst(form: Form, hasArrived = false) {
   form.save.mockImplementationOnce(() => {
-    if (hasArrived) post(form.form.title)
+    if (hasArrived) post(form.form)
     return lose()
   })
   await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
@@ -138,7 +156,7 @@ const between: [name: string, happens: (form: Form) => unknown, posts: string[]]
   ...[true, false].map((isNamed): (typeof between)[number] => [
     `three others from this phone, which the answers ${isNamed ? '' : 'do not '}name`,
     async () => {
-      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title, undefined, isNamed).send()
+      for (const title of ['Snow', 'Frost', 'Rain']) await openForm(title, undefined, { isNamed }).send()
     },
     ['Frost', 'Frost', 'Rain', 'Snow'],
   ]),
@@ -174,7 +192,7 @@ test.each([
   'what was there before is known to a phone that has seen %s of its kind',
   async (_name, looksAhead) => {
     if (looksAhead) knownEntries.note(kind, 3)
-    const form = openForm('Frost', undefined, true, looksAhead)
+    const form = openForm('Frost', undefined, { looksAhead })
     await flushPromises()
     await loseFirst(form)
     await form.send()
@@ -210,6 +228,64 @@ test.each<[string, SentTry, string[]]>([
       isThere ? [...offered.slice(1), 'Black ice'] : [...offered, 'Black ice'],
     )
   }
+})
+
+test.each(
+  [
+    { name: 'for two rooms', said: [['Lamp of 201'], ['Lamp of 202']] },
+    {
+      name: 'for two days, which others may change',
+      said: [
+        ['Lamp', 'today'],
+        ['Lamp', 'tomorrow'],
+      ],
+    },
+  ].flatMap((row) => [0, 1].flatMap((arrived) => [0, 1].map((first) => ({ ...row, arrived, first })))),
+)(
+  'two that are sent side by side $name are there once each: that with the index $arrived has arrived, and $first goes first',
+  async ({ said, arrived, first }) => {
+    knownEntries.note(kind, 7)
+    const forms = said.map(([title, day]) => openForm(title, undefined, { day }))
+    for (const [index, form] of forms.entries()) await loseFirst(form, index === arrived)
+    for (const index of [first, 1 - first]) {
+      const { form, holder } = forms[index] ?? openForm()
+      // The app has ended meanwhile.
+      await openForm(form.title, copyOf(holder.tried ?? {}), { ID: holder.ID, day: form.day }).send()
+    }
+    expect(dialogs.top).toBeUndefined()
+    expect(
+      posts
+        .slice(1)
+        .map(({ title, day }) => [title, ...(day ? [day] : [])])
+        .sort(),
+    ).toEqual(said)
+  },
+)
+
+test('what was sent by a form that was given up since is not asked about', async () => {
+  knownEntries.note(kind, 7)
+  await loseFirst(openForm('Lamp of 201'), true)
+  const next = openForm('Lamp of 202')
+  await loseFirst(next)
+  await next.send()
+  expect(dialogs.top).toBeUndefined()
+  expect(posts.map(({ title }) => title)).toEqual(['Frost', 'Lamp of 201', 'Lamp of 202'])
+})
+
+test('what was made days before the first try is not asked about', async () => {
+  posts = [{ ID: 7, title: 'Frost', time: 1 }]
+  await openForm('Frost', { said: { title: 'Frost' }, time: 200_000 }).send()
+  expect(dialogs.top).toBeUndefined()
+  expect(posts).toHaveLength(2)
+})
+
+test('an entry that the member points at gets all that they have sent', async () => {
+  posts = [{ ID: 7, title: 'Lamp of 201' }]
+  const sending = openForm('Lamp of 202', { said: { title: 'Lamp of 202' }, newestID: 6 }).send()
+  const { tap } = await question()
+  tap('Lamp of 201')
+  await sending
+  expect(posts).toMatchObject([{ ID: 7, title: 'Lamp of 202' }])
 })
 
 test('a change of what has arrived is sent until it has got through', async () => {

@@ -12,24 +12,39 @@ import type { SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
+import { sentTries } from './sentTries'
+
+/** An entry as its list tells of it. */
+export interface ListedEntry<Found, Said extends object = object> extends SentEntry<Found> {
+  /** Whether it may be what a form has sent that `said` this. Others may have moved it since. */
+  isSame(said: Said): boolean
+}
 
 /** How a new entry is found after a lost answer. */
 export interface NewEntry<Found, Said extends object = object> {
-  /** The name under which `knownEntries` counts it. */
+  /** What is made. Without a `newestID`, `knownEntries` counts it under this name. */
   kind?: string
-  /** For entries without a `kind`: the highest ID that was there before, if that is known. */
+  /** The highest ID that was there before, if that is known. */
   newestID?: number
   /** For a kind whose lists seldom show the newest, so that the phone learns too little by the way. */
   looksAhead?: true
-  /** Lists the member's entries where the first try went, by what that has `said`. Undefined where there is no such list. */
-  read(said: Said): Promise<readonly SentEntry<Found>[] | undefined>
+  /**
+   * Lists the member's entries where the first try went, by what that has `said`, and those newer than `newestID` that others may
+   * have moved from there. Undefined where there is no such list.
+   */
+  read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
+  /** For a field that takes the next entry: whether it may hold that by now, and no longer what it has `said`. */
+  isNext?(said: Said): boolean
 }
 
 /** Remembers what was sent last until the server has answered for good, as an `OpenForm` does. */
 export interface TryHolder {
+  readonly ID?: string
   readonly tried?: SentTry
   /** All that the member can change. */
   readonly contents?: () => object
+  /** The words by which the member knows it. */
+  readonly excerpt?: () => string
   noteTry: (tried?: SentTry) => void
 }
 
@@ -60,8 +75,8 @@ export interface OnceOptions<Saved, Found = never> {
   idOf?: (saved: Saved | Found) => number | undefined
   /** The hidden item of the form's draft. */
   draftItem?: () => number | undefined
-  /** The words by which the member knows what they are sending. */
-  excerpt?: () => string
+  /** What has asked for the entry. The next form that it asks for looks for what this one has sent. */
+  askedBy?: string
   /**
    * For what changes an item: gives the answer by what the server tells of it now, or nothing if it has not arrived. No promise
    * if that can't be told.
@@ -74,6 +89,9 @@ export interface OnceOptions<Saved, Found = never> {
 const PATIENCE_MS = 2000
 /** A phone's clock is hardly ever wrong by more. */
 const CLOCK_ERROR_S = 3600
+
+const isWithin = (seconds: number, { time: made }: SentEntry<unknown>, { time }: SentTry) =>
+  !made || !time || Math.abs(made - time) < seconds
 
 type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 
@@ -99,11 +117,19 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
   titleOf: (saved: Found) => string,
 ): NewEntry<Found, { title: string }> => ({
   newestID: 0,
-  async read({ title }) {
+  async read() {
     const saved = await read()
     if (!saved) return []
     const [ID, present] = [toNumber(saved.ID), titleOf(saved)]
-    return [{ ID, isSame: !title || title === present, title: present, time: saved.createTime, saved }]
+    return [
+      {
+        ID,
+        isSame: ({ title }) => !title || title === present,
+        title: present,
+        date: saved.createTime,
+        saved,
+      },
+    ]
   },
 })
 
@@ -125,7 +151,7 @@ export function createOnce<Saved, Found = never>(
     newest = () => unlisted,
     idOf,
     draftItem,
-    excerpt,
+    askedBy,
     findOut,
     sender,
   }: OnceOptions<Saved, Found>,
@@ -136,7 +162,7 @@ export function createOnce<Saved, Found = never>(
   const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
 
   const newestKnown = async (source?: Source) =>
-    (source?.kind ? await knownEntries.of(source.kind) : source)?.newestID
+    source?.newestID ?? (await knownEntries.newestOf(source?.kind))
 
   let newestAtFirst: number | undefined
   /** Where the phone knows too little of what was there before, it looks while the form is being filled. */
@@ -148,21 +174,30 @@ export function createOnce<Saved, Found = never>(
   }
   getToKnow().catch(() => undefined)
 
+  const ownID = askedBy ?? holder.ID
+  if (askedBy) void sentTries.of(askedBy).then((tried) => tried && !holder.tried && holder.noteTry(tried))
+
+  function noteTry(tried?: SentTry): void {
+    if (ownID && (tried ?? holder.tried)?.kind) void sentTries.note(ownID, tried)
+    holder.noteTry(tried)
+  }
+
   async function sendNew(source?: Source): Promise<Saved> {
     // An earlier try to make a new entry has been looked for, and has not arrived.
     const former = source ? undefined : holder.tried
     const newestID = (await newestKnown(source)) ?? newestAtFirst
-    return attempt({ newestID, draftID: draftItem?.(), time: toStamp(new Date()) }, former)
+    const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
+    return attempt(facts, former)
   }
 
   /** Notes what is sent until the server has answered. After a refusal, only the `former` try may have arrived. */
   async function attempt(facts: SentTry, former?: SentTry): Promise<Saved> {
-    holder.noteTry({ ...facts, said: copyOf(contentsNow()) })
+    noteTry({ ...facts, said: copyOf(contentsNow()) })
     const arrived = facts.arrived as SentEntry<Found> | undefined
     try {
       return await sendWatched(() => send(arrived, former !== undefined), sender)
     } catch (failure) {
-      if (!(failure instanceof LostAnswer)) holder.noteTry(former)
+      if (!(failure instanceof LostAnswer)) noteTry(former)
       else if (findOut) return recover(failure, findOut)
       throw failure
     }
@@ -189,42 +224,54 @@ export function createOnce<Saved, Found = never>(
     const finding = findOut?.()
     if (finding) return (await unlessRefused(finding)) ?? sendNew(source)
     if (!source) return sendNew()
-    const arrived = (former.arrived as SentEntry<Found> | undefined) ?? (await findArrived(former, source))
-    if (!arrived) {
+    // Whether a later change of an entry that is known has arrived is not.
+    const found = former.arrived ? { ...former, isKnown: false } : await findArrived(former, source)
+    if (!found) {
       await catchUp?.()
       return sendNew(source)
     }
-    // Whether a later change of that entry has arrived is not known.
-    const isKnown = !former.arrived
-    holder.noteTry({ ...former, arrived, isKnown })
-    if (isKnown && former.said && saysSame(contentsNow(), former.said)) return arrived.saved
+    noteTry(found)
+    const arrived = found.arrived as SentEntry<Found>
+    if (found.isKnown && found.said && saysSame(contentsNow(), found.said)) return arrived.saved
     await catchUp?.(arrived)
-    return attempt({ ...former, arrived }, holder.tried)
+    return attempt({ ...former, arrived }, found)
   }
 
   /** Not every answer names what it has made. */
   async function noteMade(source: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
-    if (!source.kind) return
-    const news = ID ? [] : await source.read(holder.tried?.said ?? {})
-    const made = ID ?? Math.max(0, ...(news ?? []).filter(({ isSame }) => isSame).map((entry) => entry.ID))
-    if (made) knownEntries.noteMade(source.kind, made)
+    if (!source.kind || source.newestID !== undefined) return
+    const said = holder.tried?.said ?? {}
+    const news = ID ? [] : await source.read(said)
+    const made = ID ?? Math.max(0, ...(news ?? []).filter((entry) => entry.isSame(said)).map(({ ID }) => ID))
+    if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
   }
 
-  async function findArrived({ said, newestID, draftID, time = 0 }: SentTry, source: Source) {
+  /** Gives what has become of a try, or nothing if it has to be sent anew. */
+  async function findArrived(former: SentTry, source: Source): Promise<SentTry | undefined> {
+    const { said, newestID = 0, draftID } = former
     // Whoever may make an entry, but not list them, is asked without a list.
-    const entries = await unlessRefused(source.read(said ?? contentsNow()))
-    const { made = [] } = (source.kind && (await knownEntries.of(source.kind))) || {}
-    const isOfDraft = ({ ID }: SentEntry<Found>) => ID === draftID
-    const news = entries?.filter(
-      (entry) => isOfDraft(entry) || (entry.ID > (newestID ?? 0) && !made.includes(entry.ID)),
-    )
-    const canTell = said && newestID !== undefined
-    // The member may have made one elsewhere, of which this phone had not heard.
-    const earliest = source.kind ? time - CLOCK_ERROR_S : 0
-    const isIt = (entry: SentEntry<Found>) =>
-      isOfDraft(entry) || (canTell && entry.isSame && (entry.time || time) >= earliest)
-    const [it, ...others] = news?.filter(isIt) ?? []
-    return it && !others.length ? it : askWhetherSent(excerpt?.(), news)
+    const entries = await unlessRefused(source.read(said ?? contentsNow(), former.newestID))
+    const grown = entries?.find(({ ID }) => ID === draftID)
+    if (grown) return { ...former, arrived: grown, isKnown: true }
+
+    type Entry = ListedEntry<Found>
+    const others = await sentTries.besides(ownID, source.kind)
+    const isFrom = (tried: SentTry) => (entry: Entry) =>
+      tried.said !== undefined && entry.isSame(tried.said) && isWithin(CLOCK_ERROR_S, entry, tried)
+    const isOwn = isFrom(former)
+    const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other)(entry))
+    const isTaken = ({ ID }: Entry) => ID <= newestID || others.some(({ arrived }) => arrived?.ID === ID)
+    const news = entries
+      ?.filter((entry) => !isTaken(entry) && isWithin(24 * CLOCK_ERROR_S, entry, former))
+      .filter((entry) => isOwn(entry) || !isOfOthers(entry))
+
+    const [it, ...alike] = news?.filter(isOwn) ?? []
+    const isClear = it && !alike.length && former.newestID !== undefined
+    const isFound = isClear && !(said && source.isNext?.(said))
+    const arrived = isFound ? it : await askWhetherSent(holder.excerpt?.(), isClear ? [it] : news, isClear)
+    // What differs from `said`, or may be that of another form, is changed to all that this one says.
+    const isSure = arrived && isOwn(arrived) && !isOfOthers(arrived)
+    return arrived && { ...former, arrived, isKnown: true, said: isSure ? said : undefined }
   }
 
   return async (): Promise<Saved | Found> => {
@@ -234,7 +281,7 @@ export function createOnce<Saved, Found = never>(
       if (!former || !source) await catchUp?.()
       const saved = await (former ? sendAgain(former, source) : sendNew(source))
       if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
-      holder.noteTry()
+      noteTry()
       return saved
     } catch (failure) {
       if (failure instanceof DialogDismissed) throw failure
@@ -244,7 +291,7 @@ export function createOnce<Saved, Found = never>(
       tellOutdated()
       if (!isFinalRefusal(failure)) throw failure
       // The entry that was changed may be another one, or somebody has just deleted it.
-      if (holder.tried) holder.noteTry({ ...holder.tried, arrived: undefined })
+      if (holder.tried) noteTry({ ...holder.tried, arrived: undefined })
       await Promise.resolve(catchUp?.()).catch((reason: unknown) => {
         if (reason instanceof WordedFailure) throw reason
       })

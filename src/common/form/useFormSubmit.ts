@@ -58,9 +58,12 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, templates, onSaved, leave } = options
   const onFailure = options.onFailure && noted(options.onFailure)
-  const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
+  const form = useOpenForm({
+    files: () => toValue(uploads)?.chosen() ?? [],
+    excerpt: options.excerpt ?? (() => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? ''),
+  })
   const sendOnce = createOnce(
-    { excerpt: () => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? '', ...options, holder: form },
+    { ...options, holder: form },
     // A try that is under way finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )

@@ -6,11 +6,9 @@ import { announceEdit } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { useScreen } from '@/shell/screen/useScreen'
-import { useOpenForm } from '@/ui/fields/openForms'
 import { whenSaved } from '../unsent/whenSaved'
 import { copyOf, saysSame } from './formInput'
 import { toItemKey, type ItemKey } from './itemKey'
-import { rememberTry } from './rememberTry'
 import type { NewEntry } from './sendOnce'
 import { useFormSubmit } from './useFormSubmit'
 import type { ItemForm } from './useItemForm'
@@ -37,6 +35,8 @@ interface ItemSaveOptions {
   saveText?: () => string | undefined
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
+  /** What tells the item from others of its title, such as its place. */
+  details?: () => readonly unknown[]
   /** How a new item is found after a lost answer. */
   newest: () => NewEntry<SavedItem>
   /** The same of an edit that makes something new. Any other can be sent again. */
@@ -52,8 +52,7 @@ const LONG_PREPARATION_MS = 1000
 export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
   const { record, check, original, target, intent, listPath, frame, attachOrigin, catchUp } = itemForm
   const { templates } = frame
-  const open = useOpenForm()
-  if (intent?.infos.askedBy) rememberTry(open, intent.infos.askedBy)
+  const { details = () => [] } = options
 
   const { submit, isSaving } = useFormSubmit({
     ...check,
@@ -83,7 +82,8 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
-    excerpt: () => record.form.title ?? record.form.headline ?? '',
+    askedBy: intent?.infos.askedBy,
+    excerpt: () => [record.form.title ?? record.form.headline, ...details()].filter(Boolean).join(', '),
     onSaved({ answer, saved }) {
       intent?.resolve(answer)
       whenSaved.carryOut(intent?.infos ?? templates.asked, answer)

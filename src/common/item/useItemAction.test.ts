@@ -34,10 +34,10 @@ test('after a lost answer the member is asked before the same is sent again, and
   const add = async (ID: number) => {
     void adding?.run({ ID })
     await vi.advanceTimersByTimeAsync(10)
-    const { config } = { ...dialogs.top?.props } as { config?: { headline: string } }
+    const { title, config } = { ...dialogs.top?.props } as { title?: string; config?: { headline: string } }
     dialogs.dismissAll('cancel', { force: true })
     await vi.advanceTimersByTimeAsync(10)
-    return config?.headline
+    return title ?? config?.headline
   }
   expect(await add(1)).toBe('No connection')
   expect(await add(1)).toBe('Send it again?')

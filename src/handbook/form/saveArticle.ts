@@ -1,6 +1,7 @@
 import type { NewEntry } from '@/common/form/sendOnce'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import { readMoved } from '@/common/item/movedItems'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
@@ -38,17 +39,31 @@ export async function saveArticle(
   return article ? toSaved(article) : { answer: {} }
 }
 
-/** The member's own in the article's category. */
+/** The member's own in the article's category, or moved to another one since. */
 export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
   kind: 'article',
-  async read(said) {
+  async read(said, newestID) {
     const categoryID = said.category ?? handbookCategories.get(said.zubID)?.ID
-    const articles = await handbooks.newestIn({ zubID: said.zubID, categoryID })
-    return articles.flatMap((article) => {
+    const listed = await handbooks.newestIn({ zubID: said.zubID, categoryID })
+    const moved = await readMoved({
+      route: '/handbooks/detail',
+      newestID,
+      besides: listed.map(({ ID }) => ID),
+      read: async (ID) => (await handbooks.detail(ID)).article,
+    })
+    return [...listed, ...moved].flatMap((article) => {
       const { title, text, createrID, createTime } = article.pendingVersion ?? article.curentVersion
-      if (createrID !== user.get().ID) return []
-      const isSame = title.trim() === said.title.trim() && isListedAs(said.text, text)
-      return { ID: article.ID, isSame, title, time: createTime, saved: toSaved(article) }
+      const isSame = (other: ArticleForm) =>
+        title.trim() === other.title.trim() && isListedAs(other.text, text)
+      if (createrID !== user.get().ID || (moved.includes(article) && !isSame(said))) return []
+      return {
+        ID: article.ID,
+        isSame,
+        title,
+        place: handbookCategories.find(article.categoryID)?.name,
+        time: createTime,
+        saved: toSaved(article),
+      }
     })
   },
 }
@@ -69,10 +84,10 @@ export const newestVersions = (
       .filter(({ createrID }) => createrID === user.get().ID)
       .map(({ version, title, createTime }) => ({
         ID: version,
-        isSame: true,
+        isSame: () => true,
         title,
         place: t('Version %number', 'handbook', { '%number': version }),
-        time: createTime,
+        date: createTime,
         saved: toSaved(detail.article),
       }))
   },

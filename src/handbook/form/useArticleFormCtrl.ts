@@ -144,6 +144,7 @@ function createCtrl() {
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
     save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
+    details: () => [handbookCategories.find(form.category ?? 0)?.name],
     newest: () => newestArticles,
     newestOfEdit: (stored) =>
       form.newVersion ? newestVersions(stored, edited.value?.detail.article) : undefined,

@@ -60,7 +60,7 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
       const posts = await Promise.all(filters.map((filter) => read(said, filter)))
       return posts.flat().map((post) => ({
         ID: post.ID,
-        isSame: post.title.trim() === said.title.trim() && isListedAs(said.text, post.text),
+        isSame: ({ title, text }) => post.title.trim() === title.trim() && isListedAs(text, post.text),
         title: post.title || postKindName(kind),
         time: post.createTime,
         saved: toSaved({ success: true, [kind]: post }, post),

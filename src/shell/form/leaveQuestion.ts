@@ -5,7 +5,7 @@ import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
 import type { LeaveQuestion } from '@/ui/fields/openForms'
 
-const EXCERPT_LENGTH = 80
+const EXCERPT_LENGTH = 120
 
 export function configOf(question: LeaveQuestion, formDialog?: OpenDialog): ConfirmDialogConfig {
   const { excerpt, saveDraft, primary } = question

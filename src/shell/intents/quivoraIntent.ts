@@ -11,6 +11,8 @@ export interface IntentInfos {
   zubID?: number
   /** The form does not go on to the item that it has saved. */
   preventOpening?: boolean
+  /** Tells what has asked for the entry from all else, if it will ask again for as long as it knows of none. */
+  askedBy?: string
 }
 
 /** The server's answer to the save that ended the work. */

@@ -4,6 +4,7 @@ import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
@@ -17,6 +18,7 @@ import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
 import { originOf } from './intents/honourIntent'
 import { escalationsOf } from './model/applyItem'
+import { placeTextOf } from './model/entries'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -148,6 +150,10 @@ function createCtrl() {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
     save: saving.save,
+    details: () => [
+      placeTextOf(form.location),
+      form.deadlineOption !== 'none' && form.deadline && getDateTimeText(form.deadline),
+    ],
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 

@@ -36,6 +36,8 @@ export interface LeaveQuestion {
 interface FormFacts {
   /** Stays the same when it is opened again. */
   ID: string
+  /** The words by which the member knows what they have entered. There may be several forms of a kind. */
+  excerpt?: () => string
   /** What the member is asked before they leave the form. Undefined while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
   /** Whether there is anything to keep on the phone, also while `question` is undefined. */
@@ -59,6 +61,8 @@ interface FormFacts {
 
 /** What was last sent, as plain data, which outlives the app. The server may have it. */
 export interface SentTry {
+  /** What it makes. Nothing for a change of what is there already. */
+  kind?: string
   /** What the form said then, and so where it went. Not known of what another phone may have sent. */
   said?: object
   /** `said` has arrived. Otherwise it may have. */

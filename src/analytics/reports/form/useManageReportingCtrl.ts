@@ -26,13 +26,13 @@ export interface SavedReport {
 
 const newestSchedules = (known?: readonly ReportScheduleRecord[]): NewEntry<SavedReport, ScheduleForm> => ({
   newestID: known && Math.max(0, ...known.map(({ ID }) => ID)),
-  async read({ reportType, reportName }) {
+  async read({ reportType }) {
     // The form has not loaded.
     if (!reportType) return undefined
     const schedules = await reportApi.reportSchedulerList({ reportType })
     return schedules.map((one) => ({
       ID: one.ID,
-      isSame: one.reportName.trim() === reportName.trim(),
+      isSame: ({ reportName }) => one.reportName.trim() === reportName.trim(),
       title: one.reportName,
       saved: { reportSchedule: one },
     }))

@@ -297,8 +297,9 @@ test.each([
     for (const file of uploadApi.uploaded) await uploadApi.remove(file)
     const sending = form.send()
     const question = await vi.waitUntil(() => dialogs.top, { interval: 1 })
-    const { actions } = question.props as { actions: MenuAction[] }
-    expect(actions[0]?.label).toBe(`Replaces “${text || photo.title}”`)
+    const { title, actions } = question.props as { title: string; actions: MenuAction[] }
+    expect(title).toBe(`Does this replace your comment “${text || photo.title}”?`)
+    expect(actions[0]?.label).toBe('Yes')
     question.close(actions[1])
     await sending
     expect(

@@ -91,16 +91,17 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
       : uploadApi.value.visible.length > 0
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
+    kind: 'comment',
     newestID: api.newestID,
-    read: async (said) =>
+    read: async () =>
       (await api.readUnknown(isOwn))?.map((comment) => ({
         ID: comment.ID,
-        isSame: isAsSaid(comment, said) && isSaidStill(said),
-        isWrittenOver: isAsSaid(comment, said) && !isSaidStill(said),
+        isSame: (said) => isAsSaid(comment, said),
         title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
-        time: comment.createTime,
+        date: comment.createTime,
         saved: comment,
       })),
+    isNext: (said) => !isSaidStill(said),
   })
 
   let newestBefore = 0

@@ -63,11 +63,11 @@ const listOf = (names: readonly string[]) => names.toSorted().join()
 /** A photo often has no words, and no name of its own either, but a place. */
 const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
   kind: 'moment',
-  async read({ text, zubID, files: [stored] = [[]] }) {
+  async read({ zubID }) {
     const moments = await momentsApi.newestOf(user.get().ID, zubID)
     return moments.map((moment) => ({
       ID: moment.ID,
-      isSame:
+      isSame: ({ text, files: [stored] = [[]] }) =>
         textOnOneLine(moment.text) === textOnOneLine(text) &&
         listOf(moment.attachements.map(pathOf)) === listOf(stored.map(([, fileName]) => fileName)),
       title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),

@@ -40,5 +40,8 @@ export async function loadTreeOf(ID: number | null | undefined, tree?: { load: (
 export const lastNodeID = (entries: readonly Entry[]): number | undefined =>
   entries.findLast(({ ID }) => ID)?.ID ?? undefined
 
+export const placeTextOf = (entries: readonly Entry[]): string =>
+  entries.map(({ shortName }) => shortName).join(', ')
+
 export const freeTextOf = (entries: readonly Entry[]): string =>
   entries.flatMap(({ ID, name }) => (ID ? [] : name)).join(', ')

@@ -1,14 +1,16 @@
 import type { NewEntry } from '@/common/form/sendOnce'
+import { isChanged, readMoved } from '@/common/item/movedItems'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
+import { isUser } from '@/shell/members/memberFacts'
 import { isListedAs } from '@/ui/markup/inert'
 import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
-import { entriesOf, type ListingAnswer } from '../../item/tasksApi'
+import { entriesOf, tasksApi, type ListingAnswer } from '../../item/tasksApi'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
@@ -47,14 +49,23 @@ export function newestItems<Saved>(
   }
   return {
     kind: 'task',
-    async read(said) {
+    async read(said, newestID) {
       const filters = said.publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
-      const items = await Promise.all(filters.map((filter) => read(said, filter)))
-      return items.flat().map((item) => ({
+      const listed = (await Promise.all(filters.map((filter) => read(said, filter)))).flat()
+      // Tasks are listed by their day, which a colleague may have changed.
+      const moved = await readMoved({
+        route: '/tasks/detail',
+        newestID: isTaskKind(said.type) ? newestID : undefined,
+        besides: listed.map(({ taskID }) => taskID),
+        read: (taskID) => tasksApi.detail({ taskID, dayID: 0 }, { background: true }),
+      })
+      const own = moved.filter((detail) => isUser(detail.event.createrID) && isChanged(detail))
+      return [...listed, ...own.map(({ event }) => event)].map((item) => ({
         ID: item.taskID,
-        isSame: isAsSaid(item, said),
+        isSame: (other) => isAsSaid(item, other),
         title: item.title,
         place: itemPlace(item),
+        date: item.deadline,
         time: item.createTime,
         saved: toSaved(item),
       }))
