@@ -15,7 +15,7 @@ import { attach } from './photos'
 import type { Job } from './works'
 
 /** The button of a sheet, also while a message lies above it. */
-const inSheet = ({ page }: Member, title: string, name: string) =>
+export const inSheet = ({ page }: Member, title: string, name: string) =>
   page
     .locator('dialog', { has: page.locator('h2', { hasText: title }) })
     .locator('button', { hasText: new RegExp(`^\\s*${name}\\s*$`) })

@@ -14,6 +14,7 @@ import { attach } from './photos'
 import type { Random } from './random'
 import { answerPartner, changePicture, completeWithResult, sendBack } from './results'
 import { send, wordsIn, type Form, type Sent } from './sending'
+import { takeBack } from './takingBack'
 import { aimOnServer } from './truth'
 
 export interface Job {
@@ -259,6 +260,7 @@ export const works: Work[] = [
   { name: 'sends a room back', weight: 3, do: sendBack },
   { name: 'has a partner answer a guest', weight: 3, do: answerPartner },
   { name: 'changes their picture', weight: 3, do: changePicture },
+  { name: 'changes a note, or takes that back', weight: 4, do: takeBack },
   {
     name: 'writes a comment',
     weight: 6,

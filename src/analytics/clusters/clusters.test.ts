@@ -22,20 +22,14 @@ it.each([
   expect(findArea(areas, filters, 'area')?.kind).toBe(kind)
 })
 
-it('saves the ticked tools of those who are still in the cluster', () => {
-  const helena = { ID: 12, name: 'Helena', homezubID: 1, gender: 'female' }
-  const ticks = { 'user 12': ['housekeeping'], 'user 13': ['member'] }
-  expect(
-    clusterPayload({ ID: 3, name: ' Coast ', zubs: [{ ID: 2, name: '' }], recipients: [helena], ticks }),
-  ).toEqual({
+it('saves who is in the cluster, with the ticked tools', () => {
+  const ticks = { 'user 12': ['housekeeping'], 'group 5': [] }
+  expect(clusterPayload({ ID: 3, name: ' Coast ', zubs: [2], ticks })).toEqual({
     areaID: 3,
     name: 'Coast',
     zubs: [2],
     users: { 12: ['housekeeping'] },
-    groups: {},
+    groups: { 5: [] },
   })
-  expect(clusterPayload({ name: 'New', zubs: [], recipients: [], ticks: {} })).toEqual({
-    name: 'New',
-    zubs: [],
-  })
+  expect(clusterPayload({ name: 'New', zubs: [], ticks: {} })).toEqual({ name: 'New', zubs: [] })
 })

@@ -147,6 +147,7 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
 
   // Now that it is saved, it is nobody's change any more.
+  input.join({ describe: () => undefined })
   input.forget()
   input.catchUp({ title: 'Spa', text: 'Full', tags: [] })
   expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
@@ -198,6 +199,37 @@ it.each<[string, since: object, now: object, says: object]>([
     input.catchUp(now)
     expect(form).toEqual(says)
   }
+})
+
+it.each<[string, before: object, sent: object, now: object, says: object]>([
+  ['a value', { unit: 'm' }, { unit: undefined }, { unit: undefined }, { unit: 'm' }],
+  [
+    'a member, whom the server lists first, while a colleague has added another one',
+    { people: [person(5)] },
+    { people: [person(5), person(3)] },
+    { people: [person(3), person(5), person(8)] },
+    { people: [person(5), person(8)] },
+  ],
+  [
+    'a choice, with what the server has forgotten along with it',
+    { isOwn: true, readers: [person(5)], days: [true, false] },
+    { isOwn: false, readers: [person(5)], days: [true, false] },
+    { isOwn: false, readers: [], days: [false, false] },
+    { isOwn: true, readers: [person(5)], days: [true, false] },
+  ],
+  [
+    'half of a setting, of which the server has kept less than was sent',
+    { own: { isOn: true, name: 'Pool' } },
+    { own: { isOn: false, name: 'Pool' } },
+    { own: { isOn: false, name: '' } },
+    { own: { isOn: true, name: 'Pool' } },
+  ],
+])('takes back what has arrived without an answer: %s', (_, before, sent, now, says) => {
+  const form = { ...before }
+  const input = createFormInput(() => form)
+  input.join(formThatSent(JSON.parse(JSON.stringify(sent)) as object))
+  input.catchUp(now)
+  expect(form).toEqual(says)
 })
 
 it.each([false, true])(

@@ -3,7 +3,7 @@ import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
-import { mergeChanges, write } from '@/shell/form/mergeChanges'
+import { arrivedOf, mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
@@ -11,8 +11,6 @@ import type { InputState, KeptContents } from './leftForms'
 import { otherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
-
-const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
 function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
@@ -133,14 +131,20 @@ export function createFormInput(
    * the fields that others have changed as well, where nobody can tell whether they had seen what was sent.
    */
   function settleSent(now: Written): string[] {
-    const { said = {}, isKnown = false } = open.tried ?? {}
-    const sent = [...writtenOf(said)].filter(([name, text]) => now.has(name) && text !== baseOf(name))
-    const hasArrived = isKnown || sent.some(([name, text]) => now.get(name) === text)
-    const isMissing = !isKnown && sent.some(([name]) => now.get(name) === baseOf(name))
-    for (const [name, text] of sent)
-      if (now.get(name) === text || (hasArrived && !isMissing)) setBase(name, text)
-    if (hasArrived !== isMissing) return []
-    return sent.flatMap(([name]) => (now.get(name) === baseOf(name) ? [] : name))
+    const { said, isKnown = false } = open.tried ?? {}
+    if (!said && !isKnown) return []
+    // Nobody knows with what words another phone has sent it. So all that this form says is the member's.
+    const sent = said ? writtenOf(said) : now
+    const changed = [...now.keys()].filter((name) => sent.get(name) !== baseOf(name))
+    const hasArrived = isKnown || changed.some((name) => now.get(name) === sent.get(name))
+    const isMissing = !isKnown && changed.some((name) => now.get(name) === baseOf(name))
+    if (isMissing && !hasArrived) return []
+    const isSure = hasArrived !== isMissing
+    for (const [name, text] of now)
+      setBase(name, arrivedOf(sent.get(name), isSure ? sent.get(name) : baseOf(name), text))
+    // Lists and records are merged part by part.
+    const isOpen = (name: string) => now.get(name) !== baseOf(name) && typeof read(now.get(name)) !== 'object'
+    return isSure ? [] : changed.filter(isOpen)
   }
 
   /** What the clock says by now, unless the member has changed or sent any of it. */
@@ -203,14 +207,14 @@ export function createFormInput(
     keep(): KeptContents {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
-      const state = { fields: { ...fields() }, before, replaced }
+      const state = { fields: { ...fields() }, names: Object.keys(fields()), before, replaced }
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
     putBack({ state, part: entries, files }: KeptContents): void {
-      // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
-      const unset = recordOf(Object.keys(fields()), () => undefined)
-      Object.assign(fields(), { ...unset, ...state.fields })
+      // What has no value is not written down, and what the form has got since begins as in a new one. The rest must not be missing
+      // for a moment, since others look at the form.
+      Object.assign(fields(), { ...recordOf(state.names ?? [], () => undefined), ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       stored = new Map()
@@ -304,15 +308,12 @@ export function createFormInput(
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
       const present = writtenOf(now)
-      // The entry was sent from another phone, and nobody knows with what words. So all that this form says is the member's.
-      if (open.tried?.isKnown && !open.tried.said) for (const [name, text] of present) setBase(name, text)
       const unclear = settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
       for (const [name, value] of Object.entries(now)) {
-        const isWhole =
-          (unclear.includes(name) && typeof value === 'string') || (isChosen && choice.includes(name))
+        const isWhole = unclear.includes(name) || (isChosen && choice.includes(name))
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
         setBase(name, present.get(name))
       }

@@ -39,10 +39,8 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
     }))
   return {
     newest: (): NewEntry<Entry, Named> | undefined => (edited ? undefined : { read }),
-    async catchUp() {
-      const findIt = async () => (await list()).find(({ ID }) => ID === edited)
-      if (edited && catchUp) await catchUp(await readAgain(findIt()))
-    },
+    catchUp: async () =>
+      edited && catchUp?.(await readAgain(list().then((all) => all.find(({ ID }) => ID === edited)))),
     send: (arrived?: { ID: number }) => save(arrived?.ID ?? edited),
   }
 }

@@ -1,6 +1,5 @@
 import { proxyRefs } from 'vue'
 import { listBelow, listedByName } from '@/common/form/listedByName'
-import { mergeChanges } from '@/shell/form/mergeChanges'
 import { ifPruned } from '@/common/item/ifGone'
 import { readPathAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
@@ -73,13 +72,13 @@ export function useCategoriesCtrl(startID = 0) {
   }
 
   function edit(): void {
-    const edited = path.value
-    async function save(form: CategoryForm): Promise<unknown> {
-      const now = await readPathAgain(handbookCategories, edited.at(-1)?.ID ?? 0)
-      const merged = mergeChanges(form, toCategoryForm(edited), toCategoryForm(now) ?? form)
-      return change('changeCategory', toCategoryRequest(now, merged))
+    let edited = path.value
+    async function read(): Promise<CategoryForm | undefined> {
+      edited = await readPathAgain(handbookCategories, edited.at(-1)?.ID ?? 0)
+      return toCategoryForm(edited)
     }
-    dialogs.open(CategorySheet, { path: edited, save })
+    const save = (form: CategoryForm) => change('changeCategory', toCategoryRequest(edited, form))
+    dialogs.open(CategorySheet, { path: edited, read, save })
   }
 
   const removal = useItemAction({

@@ -8,8 +8,6 @@ export interface Connection {
   zubID: number
   offered: GroupRecord[]
   chosen: GroupRecord[]
-  /** The IDs of the groups chosen when the form opened. */
-  had: number[]
   /** Cleared when a new member is to be activated there, which takes a group. */
   selectConnect: boolean
 }
@@ -32,12 +30,20 @@ export function toConnections(
     const hasPlace = (ID: number) => ID in clearances && String(clearances[ID]) !== '0'
     // A full group still has the place that the member holds.
     const offered = groups.filter((group) => hasPlace(group.ID) || chosen.includes(group))
-    return { zubID: toNumber(zubID), offered, chosen, had: chosen.map(({ ID }) => ID), selectConnect: true }
+    return { zubID: toNumber(zubID), offered, chosen, selectConnect: true }
   })
 }
 
-export function connectionChanges({ chosen, had }: Connection) {
+/** The IDs of the chosen groups, by zub. */
+export type ChosenGroups = Record<number, readonly number[]>
+
+export const chosenGroupsOf = (connections: readonly Connection[]): ChosenGroups =>
+  Object.fromEntries(connections.map(({ zubID, chosen }) => [zubID, chosen.map(({ ID }) => ID)]))
+
+/** `stored` is what the server has. */
+export function connectionChanges({ zubID, chosen }: Connection, stored: ChosenGroups) {
   const groups = chosen.map(({ ID }) => ID)
+  const had = stored[zubID] ?? []
   return {
     groups,
     addedGroups: groups.filter((ID) => !had.includes(ID)),

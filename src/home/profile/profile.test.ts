@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { GroupRecord } from '@/core/zubs/records'
 import { fromUtcDay } from '@/lib/dates/stamps'
-import { connectionChanges, toConnections } from './connections'
+import { chosenGroupsOf, connectionChanges, toConnections } from './connections'
 import { computeGroupSuggestions } from './groupSuggestions'
 import { absenceOf } from './loadProfile'
 import { emptyProfile } from './profile'
@@ -92,7 +92,8 @@ it('offers the groups of a connected zub that have a place, and tells what chang
   }
   const [connection = expect.unreachable()] = toConnections(answer, [3, 4])
   expect(connection.offered.map(({ ID }) => ID)).toEqual([2, 3, 4])
-  expect(connectionChanges({ ...connection, chosen: [group(2), group(4)] })).toEqual({
+  const stored = chosenGroupsOf([connection])
+  expect(connectionChanges({ ...connection, chosen: [group(2), group(4)] }, stored)).toEqual({
     groups: [2, 4],
     addedGroups: [2],
     removedGroups: [3],

@@ -1,6 +1,6 @@
 import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
 import { getDateText } from '@/core/dates/dateTexts'
-import { connectionChanges } from './connections'
+import { connectionChanges, type ChosenGroups } from './connections'
 import type { Profile } from './profile'
 
 const dayText = (day: number | null) => getDateText(day, { format: 'fixed' })
@@ -20,6 +20,7 @@ function absenceFields({ startTime, endTime, standIn }: Profile['absence']) {
 export function toPayload(
   profile: Profile,
   { isAdmin, isEmailHidden }: { isAdmin: boolean; isEmailHidden: boolean },
+  stored: ChosenGroups = {},
 ) {
   const { userID, gender, chosenGender, position, department, telefon, personnelNumber, connections } =
     profile
@@ -47,7 +48,7 @@ export function toPayload(
     userinfo: [],
     ...(profile.addTitle ? { titlePrefix, titleSuffix, hideTitles } : { hideTitles: false }),
     connect: connections.length
-      ? Object.fromEntries(connections.map((entry) => [entry.zubID, connectionChanges(entry)]))
+      ? Object.fromEntries(connections.map((entry) => [entry.zubID, connectionChanges(entry, stored)]))
       : undefined,
     isExternal: isAdmin ? profile.isExternal : undefined,
     ...(userID

@@ -14,6 +14,7 @@ import { isSame } from '@/lib/collections/keepSame'
 import { isRecord, toFlag } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
+import { chosenGroupsOf } from './connections'
 import { loadProfile, type ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
@@ -73,7 +74,9 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
   const isChecked = ref(false)
   const submitError = ref('')
 
-  const payload = computed(() => ({ ...toPayload(profile.value, access.value), ticket: picture.ticket }))
+  /** As the server has it. */
+  let stored = chosenGroupsOf(source.profile.connections)
+  const payload = () => ({ ...toPayload(profile.value, access.value, stored), ticket: picture.ticket })
   useLossPreventer({ isDirty: input.hasEntries })
 
   function isValid(): boolean {
@@ -97,12 +100,17 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     uploads: picture,
     storedFiles: storedPicture,
     // A manager may be at the same profile as its member.
-    catchUp: async () => member && input.catchUp((await readAgain(loadProfile(member.ID))).profile),
+    async catchUp() {
+      if (!member) return
+      const present = (await readAgain(loadProfile(member.ID))).profile
+      stored = chosenGroupsOf(present.connections)
+      input.catchUp(present)
+    },
     newest: member && nothingNew,
     send: () =>
       member
-        ? saveMember(member, profile.value, payload.value)
-        : registerMember(zub.ID, profile.value, payload.value),
+        ? saveMember(member, profile.value, payload())
+        : registerMember(zub.ID, profile.value, payload()),
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
     onSaved() {

@@ -5,7 +5,7 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { openActivity } from '@/shell/items/openActivity'
 import { memorized } from '@/shell/watchList/memorized'
-import { memorizeModal } from '@/shell/watchList/memorizeModal'
+import { memorizeModal } from '@/common/watchList/memorizeModal'
 import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/watchList/watchListEntry'
 
 export function useMemorizedCtrl() {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, hasSameName, toDrafts, withStoredIDs } from './categories/categoryChanges'
+import { changesOf, hasSameName, toDrafts, withArrived } from './categories/categoryChanges'
 import { exportRequest } from './export/ideasExport'
 
 it('saves only what has changed, and never deletes a category that holds ideas', () => {
@@ -24,15 +24,22 @@ it('saves only what has changed, and never deletes a category that holds ideas',
   })
 })
 
-it('renames a new category that has arrived without an answer, instead of adding another one', () => {
+it('changes what has arrived without an answer: a new category is not added again, and an old name is taken back', () => {
   const sent = { key: -1, zubID: 1, name: 'Beach', storedName: '', ideaCount: 0 }
   const drafts = [
     { ...sent, name: 'Pool' },
     { ...sent, key: -2, name: 'Garden' },
   ]
-  const known = withStoredIDs(drafts, [sent], () => [{ ID: 9, name: 'Beach' }])
+  const renamed = { ...sent, key: 5, ID: 5, name: 'Garten', storedName: 'Spa' }
+  const known = withArrived([...drafts, { ...renamed, name: 'Spa' }], [sent, renamed], () => [
+    { ID: 9, name: 'Beach' },
+    { ID: 5, name: 'Garten' },
+  ])
   expect(changesOf(known, [])).toEqual({
-    editedCategories: [{ ID: 9, newName: 'Pool' }],
+    editedCategories: [
+      { ID: 9, newName: 'Pool' },
+      { ID: 5, newName: 'Spa' },
+    ],
     deletedCategories: [],
     newCategories: [{ zubID: 1, name: 'Garden' }],
   })

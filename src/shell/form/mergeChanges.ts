@@ -1,14 +1,23 @@
+import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 
 /** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
   typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
 
-/** A value as a text, by which it can be compared. */
+const writePerson = (person: { ID: number }) => [person.ID, 'homezubID' in person]
+
+/** A value as a text, by which it can be compared. The server may give people and the parts of a record in another order. */
 export const write = (value: unknown) =>
-  JSON.stringify(value, (_key, inner: unknown) =>
-    isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
-  )
+  JSON.stringify(value, (_key, inner: unknown) => {
+    if (isPerson(inner)) return writePerson(inner)
+    if (Array.isArray(inner) && inner.length && inner.every(isPerson)) return inner.map(writePerson).sort()
+    return isRecord(inner) ? recordOf(Object.keys(inner).sort(), (name) => inner[name]) : inner
+  })
+
+/** None for what has no value. */
+type Written = string | undefined
+export const read = (text: Written): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** By what an entry of a list is known. None for flags, which count by their place, as those of the weekdays do. */
 function keyOf(entry: unknown): string | undefined {
@@ -68,3 +77,23 @@ export function mergeChanges(mine: unknown, before: unknown, now: unknown): unkn
   const whole: unknown = Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
   return whole
 }
+
+const isEmpty = (value: unknown) =>
+  Array.isArray(value) ? !value.some(Boolean) : value !== undefined && !value
+
+function partArrived(sent: unknown, before: unknown, now: unknown): unknown {
+  if (write(sent) === write(now) || isEmpty(now)) return now
+  const [said, former, present] = [partsOf(sent), partsOf(before), partsOf(now)]
+  if (!said || !former || !present) return before
+  const arrived = [...new Set([...former.keys(), ...present.keys()])]
+    .map((key) => [key, partArrived(said.get(key), former.get(key), present.get(key))] as const)
+    .filter(([, part]) => part !== undefined)
+  return Array.isArray(now) ? arrived.map(([, part]) => part) : Object.fromEntries(arrived)
+}
+
+/**
+ * What of a change that was `sent` without an answer is there `now`, part by part; the rest is as `before`. All are written values. The
+ * server forgets what belongs to a choice that was taken back, so what is empty now has gone with it.
+ */
+export const arrivedOf = (sent: Written, before: Written, now: Written): Written =>
+  write(partArrived(read(sent), read(before), read(now)))

@@ -1,5 +1,5 @@
 import { ref, shallowReactive } from 'vue'
-import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import { isTmItem, watchListApi, type EntryOptions, type Lists } from './watchListApi'
@@ -72,9 +72,9 @@ function take(answer: Lists): void {
 }
 
 /** After a lost answer the lists are read anew: the server may have followed. */
-async function send<Answer>(write: () => Promise<Answer>): Promise<Answer> {
+async function send<Answer>(write: () => Promise<Answer>, sender: Sender = 'action'): Promise<Answer> {
   try {
-    return await sendWatched(write, 'action')
+    return await sendWatched(write, sender)
   } catch (failure) {
     if (failure instanceof LostAnswer) void memorized.load(true)
     throw failure
@@ -126,7 +126,10 @@ export const memorized = {
       take(await watchListApi.fetch())
       if (getSingle(itemType, item, listType)) return
     }
-    const entry = await send(() => watchListApi.add(itemType, item, options ?? {}, listType))
+    const entry = await send(
+      () => watchListApi.add(itemType, item, options ?? {}, listType),
+      options && 'form',
+    )
     put(entry, listType ?? 'watchList', 0)
   },
 

@@ -9,6 +9,7 @@ import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { getUserHomeZub } from '@/shell/members/memberFacts'
+import { useOpenForm } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
 import { useInstantSave } from '../useInstantSave'
 import { checkAddressChange } from './emailRules'
@@ -26,7 +27,11 @@ export function useSettingsEmailSettingsCtrl() {
   })
   const submitted = ref(false)
   const email = computed(() => data.value?.email ?? '')
-  const isChanged = computed(() => form.emailNew !== '' && form.emailNew !== email.value)
+  const open = useOpenForm()
+  /** What was sent without an answer can be taken back. */
+  const isChanged = computed(
+    () => form.emailNew !== '' && (form.emailNew !== email.value || open.tried !== undefined),
+  )
   const wrongField = computed(() => checkAddressChange(email.value, form.emailNew, form.confirm))
   const showEmail = () => input.fill(() => Object.assign(form, { emailNew: email.value, confirm: '' }))
   watch(email, showEmail)

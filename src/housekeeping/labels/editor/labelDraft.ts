@@ -68,9 +68,9 @@ export interface LabelDraft extends Pick<LabelRecord, 'name' | 'color' | 'create
   settingGroupType?: RoomTypeKind
   /** Of any kind: those of another one wait until the member comes back to it. */
   roomTypeIDs: number[]
-  activeRoutines: Map<number, RoutineDraft>
+  activeRoutines: Record<number, RoutineDraft>
   /** Those that have been switched off here, for when the member switches them on again. */
-  idleRoutines: Map<number, RoutineDraft>
+  idleRoutines: Record<number, RoutineDraft>
 }
 
 const NEW_LABEL: Omit<LabelRecord, 'ID' | 'activationStatus'> = {
@@ -130,7 +130,6 @@ export function draftOf(
   const role = label.role || undefined
   const roomTypeIDs = label.activeSettingGroups === 'all' ? [] : idsOf(label.activeSettingGroups)
   const chosenKind = roomTypeIDs.flatMap((ID) => roomTypes.find((type) => type.ID === ID)?.kind ?? []).at(-1)
-  const storedRoutines = Object.entries(label.activeRoutines ?? {})
 
   const draft: LabelDraft = {
     ID: makeCopy ? undefined : editLabel?.ID,
@@ -161,8 +160,10 @@ export function draftOf(
     interval: role === 'interval' || role === 'greenOption' ? intervalOf(options) : undefined,
     settingGroupType: basicSettingsType === 'ppm' ? 'assets' : chosenKind,
     roomTypeIDs,
-    activeRoutines: new Map(storedRoutines.map(([ID, stored]) => [toNumber(ID), routineDraftOf(stored)])),
-    idleRoutines: new Map(),
+    activeRoutines: Object.fromEntries(
+      Object.entries(label.activeRoutines ?? {}).map(([ID, stored]) => [ID, routineDraftOf(stored)]),
+    ),
+    idleRoutines: {},
   }
 
   if (!editLabel && draft.interval) {
@@ -179,11 +180,11 @@ function newRoutine(role: LabelRole | undefined): RoutineDraft {
   return routine
 }
 
-export function toggleRoutine({ activeRoutines, idleRoutines, role }: LabelDraft, routineID: number): void {
-  const active = activeRoutines.get(routineID)
-  if (active) idleRoutines.set(routineID, active)
-  else activeRoutines.set(routineID, idleRoutines.get(routineID) ?? newRoutine(role))
-  ;(active ? activeRoutines : idleRoutines).delete(routineID)
+export function toggleRoutine(draft: LabelDraft, routineID: number): void {
+  const { [routineID]: active, ...activeOnes } = draft.activeRoutines
+  const { [routineID]: idle, ...idleOnes } = draft.idleRoutines
+  draft.activeRoutines = active ? activeOnes : { ...activeOnes, [routineID]: idle ?? newRoutine(draft.role) }
+  draft.idleRoutines = active ? { ...idleOnes, [routineID]: active } : idleOnes
 }
 
 /** Those on offer for the kind of rooms. Maintenance has no kinds: its labels go on rooms, areas and assets alike. */
@@ -196,5 +197,5 @@ export const chosenOf = (draft: LabelDraft, roomTypes: readonly RoomType[]) =>
 export function toggleActiveRoomTypes(draft: LabelDraft, kind: RoomTypeKind | undefined): void {
   draft.settingGroupType = kind
   const switches: Switches = kind === 'commonAreas' ? { commonArea: true } : { checkin: true, stay: true }
-  for (const routine of draft.activeRoutines.values()) setSwitches(routine, switches, draft.role)
+  for (const routine of Object.values(draft.activeRoutines)) setSwitches(routine, switches, draft.role)
 }

@@ -72,7 +72,7 @@ it.each<[string, Partial<EditLabelOptions>, string[]]>([
 it("keeps to the role's conditions when the room types change, and tells empty credits from 0", () => {
   const draft = open({ editLabel: { ...COT, role: 'critical' } })
   toggleActiveRoomTypes(draft, 'rooms')
-  for (const routine of draft.activeRoutines.values()) routine.checkin.credits = null
+  for (const routine of Object.values(draft.activeRoutines)) routine.checkin.credits = null
   const { activeRoutines, activeSettingGroups } = payloadOf(draft, SCOPE, ROOM_TYPES)
   expect(activeSettingGroups).toEqual([51, 52])
   expect(activeRoutines[11]).toEqual({

@@ -11,7 +11,7 @@ const LAST_MINUTE = 1439
 export function problemOf(draft: LabelDraft, roomTypes: readonly RoomType[]): string | undefined {
   const { name, color, activeRoutines, settingGroupType = 'rooms', role, interval } = draft
   if (!name.trim() || !color) return t('Please specify a name and a color for this label!', 'housekeeping')
-  if (!activeRoutines.size)
+  if (!Object.keys(activeRoutines).length)
     return t('You have to activate this label for at least one workflow!', 'housekeeping')
   if (settingGroupType !== 'rooms' && !chosenOf(draft, roomTypes).length)
     return t('You have to activate this label for at least one room type!', 'housekeeping')
@@ -88,7 +88,7 @@ export function payloadOf(
     options: optionsOf(draft),
     activeSettingGroups: settingGroupType && settingGroupIDs.length ? settingGroupIDs : 'all',
     activeRoutines: Object.fromEntries(
-      [...draft.activeRoutines].map(([routineID, routine]) => [
+      Object.entries(draft.activeRoutines).map(([routineID, routine]) => [
         routineID,
         conditionsToWire(routine, settingGroupType),
       ]),

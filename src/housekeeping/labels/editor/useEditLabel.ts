@@ -7,7 +7,6 @@ import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
-import { mergeChanges } from '@/shell/form/mergeChanges'
 import { contentsOf } from '@/tasks/checklist/engine/contents'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { getLabels } from '../labelsApi'
@@ -35,19 +34,19 @@ export function useEditLabel(
     storedChecklist(editLabel?.checklist),
   )
 
-  const input = useInputGuard(() => ({ label: payloadOf(draft.value, options, roomTypes) }), {
+  const input = useInputGuard(() => draft.value, {
     beside: () => ({ checklist: contentsOf(clApi.checklist) }),
   })
 
   /** As others have made it by now. */
   let present = editLabel
-  const payloadBy = (label: LabelRecord | undefined) =>
-    payloadOf(draftOf({ ...options, editLabel: label }, routines, roomTypes), options, roomTypes)
-
   function catchUp(now: LabelRecord): void {
     const checklist = storedChecklist(now.checklist)
     const before = storedChecklist(present?.checklist)
     present = now
+    // What is switched off stands here alone.
+    const { idleRoutines: _, ...stored } = draftOf({ ...options, editLabel: now }, routines, roomTypes)
+    input.catchUp(stored)
     // Whoever has removed it wants none, and others may have done so, too.
     const isRemoved = before && (input.hasChanged('checklist') ? clApi.noChecklist : !checklist)
     clApi.noChecklist = isRemoved || (clApi.noChecklist && !checklist)
@@ -82,15 +81,14 @@ export function useEditLabel(
       if (!clApi.noChecklist) clApi.validateChecklist()
       return !message.value
     },
-    input: { ...input, contents: () => ({ ...input.contents(), name: draft.value.name }) },
+    input,
     ...listedByName({
       edited: draft.value.ID,
       list: () => getLabels(options),
       catchUp,
       async save(ID): Promise<LabelRecord | undefined> {
         const checklistID = await storeChecklist()
-        const entered = payloadOf({ ...draft.value, ID }, options, roomTypes)
-        return saveLabel({ ...mergeChanges(entered, payloadBy(editLabel), payloadBy(present)), checklistID })
+        return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
       },
     }),
     leave: (label) => close({ labelsChanged: true, label }),

@@ -37,15 +37,17 @@ export function hasSameName(drafts: readonly Pick<CategoryDraft, 'zubID' | 'name
   return new Set(names).size < names.length
 }
 
-/** The drafts after a try that may have arrived: a new one that is stored by now, as it was sent, has its ID. */
-export const withStoredIDs = (
+/** The drafts after a try that may have arrived: what is stored by now as it was sent counts as stored, and a new one has its ID. */
+export const withArrived = (
   drafts: readonly CategoryDraft[],
   sent: readonly CategoryDraft[],
   stored: (zubID: number) => readonly CategoryNode[],
 ): CategoryDraft[] =>
   drafts.map((draft) => {
-    const before = draft.ID ? undefined : sent.find(({ key }) => key === draft.key)
-    const twin = before && stored(draft.zubID).find(({ name }) => name === before.name)
+    const before = sent.find(({ key }) => key === draft.key)
+    const isIt = ({ ID, name }: CategoryNode) =>
+      name === before?.name && [undefined, toNumber(ID)].includes(draft.ID)
+    const twin = stored(draft.zubID).find(isIt)
     return twin ? { ...draft, ID: toNumber(twin.ID), storedName: twin.name } : draft
   })
 

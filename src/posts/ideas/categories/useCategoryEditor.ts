@@ -1,10 +1,10 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoadOnce } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs as zubsService } from '@/core/zubs/zubs'
 import { toNumber } from '@/lib/wire'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { ideaCategories } from '../ideaCategories'
 import { categoriesApi } from './categoriesApi'
 import {
@@ -12,7 +12,7 @@ import {
   hasChanges,
   hasSameName,
   toDrafts,
-  withStoredIDs,
+  withArrived,
   type CategoryDraft,
 } from './categoryChanges'
 
@@ -34,7 +34,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   })
 
   const changes = computed(() => changesOf(drafts.value, removed.value))
-  useLossPreventer({ isDirty: () => hasChanges(changes.value) })
+  const { hasEntries } = useInputGuard(() => changes.value)
 
   function deleteCategory(draft: CategoryDraft): void {
     refusedKey.value = draft.ideaCount ? draft.key : undefined
@@ -57,7 +57,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
       async read({ drafts: sent }: { drafts: CategoryDraft[] }) {
         await ideaCategories.refresh()
         const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
-        drafts.value = withStoredIDs(drafts.value, sent, stored)
+        drafts.value = withArrived(drafts.value, sent, stored)
         removed.value = removed.value.filter(({ ID, zubID }) =>
           stored(zubID).some((one) => toNumber(one.ID) === ID),
         )
@@ -74,7 +74,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     categories: computed(() => drafts.value.filter((draft) => draft.zubID === zubID.value)),
     refusedKey,
     sameName: computed(() => hasSameName(drafts.value)),
-    hasChanges: computed(() => hasChanges(changes.value)),
+    hasChanges: computed(hasEntries),
     addCategory,
     deleteCategory,
     save: saving.submit,

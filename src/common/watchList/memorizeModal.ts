@@ -1,8 +1,8 @@
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import { memorized } from './memorized'
+import { memorized } from '@/shell/watchList/memorized'
 import MemorizeSheet from './MemorizeSheet.vue'
-import type { ListType, WatchedItem } from './watchListEntry'
+import type { ListType, WatchedItem } from '@/shell/watchList/watchListEntry'
 
 type MemorizeResult = 'changed' | 'removed'
 

@@ -5,9 +5,9 @@ import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toast } from '@/ui/toast/toast'
-import { memorized } from './memorized'
+import { memorized } from '@/shell/watchList/memorized'
 import { memorizeModal } from './memorizeModal'
-import type { ListType, WatchedItem } from './watchListEntry'
+import type { ListType, WatchedItem } from '@/shell/watchList/watchListEntry'
 
 /** A detail screen's watch and bookmark buttons. `actions` are ready for its overflow menu. */
 export function useMemorize(

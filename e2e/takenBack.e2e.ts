@@ -1,0 +1,36 @@
+import type { Route } from '@playwright/test'
+import { whatItSays } from './support/everyField'
+import { hearOfLostAnswer } from './support/lostAnswer'
+import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
+import { expect, logIn, test } from './support/test'
+
+for (const sheet of sheets)
+  test(`${sheet.name}: a change that is taken back after a lost answer is not there`, async ({
+    page,
+    server,
+  }) => {
+    const form = formOf(page, sheet)
+    await logIn(page, 'manager')
+    await openSheet(page, server.demo, sheet)
+    const before = await whatItSays(form)
+    const undos: (() => Promise<unknown>)[] = []
+    for (const { make } of sheet.changes) undos.unshift(await make(form))
+    const [reads, lose] = [`**/${sheet.findsOut}`, (route: Route) => route.abort()]
+    await page.route(
+      `**/${sheet.endpoint}`,
+      async (route) => {
+        await route.fetch()
+        await page.route(reads, lose)
+        await route.abort()
+      },
+      { times: 1 },
+    )
+    await saveSheet(page, sheet)
+    await hearOfLostAnswer(page)
+    await page.unroute(reads, lose)
+    for (const undo of undos) await undo()
+    await saveSheet(page, sheet)
+    await isSaved(page, sheet)
+    await openSheet(page, server.demo, sheet)
+    expect(await whatItSays(form)).toEqual(before)
+  })

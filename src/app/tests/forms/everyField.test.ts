@@ -1,0 +1,220 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { clusterPayload, toClusterForm } from '@/analytics/clusters/clusterForm'
+import { saveBodyOf as reportBody } from '@/analytics/reports/form/saveBody'
+import { newSchedule } from '@/analytics/reports/form/scheduleForm'
+import { toForm as toAssetForm } from '@/assets/form/assetForm'
+import { saveBodyOf as assetBody } from '@/assets/form/saveBody'
+import { newEventForm } from '@/calendar/form/model/eventForm'
+import { saveFields, startForm } from '@/common/announcements/editor/announcementForm'
+import { toAsset } from '@/common/assets/assetRecord'
+import { newEscalation } from '@/common/escalation/escalationSetting'
+import { createFormInput } from '@/common/form/formInput'
+import type { KeptContents } from '@/common/form/leftForms'
+import { toCreateRequest, toModalPoll, VOTERS } from '@/common/polls/form/modalPoll'
+import { zubs } from '@/core/zubs/zubs'
+import { newArticleForm, NOTIFY, RIGHT } from '@/handbook/form/model/articleForm'
+import { saveBodyOf as articleBody } from '@/handbook/form/model/saveBody'
+import { emptyProfile } from '@/home/profile/profile'
+import { toPayload } from '@/home/profile/profilePayload'
+import { isRecord } from '@/lib/wire'
+import { newPostForm } from '@/posts/form/model/postForm'
+import { saveBodyOf as postBody } from '@/posts/form/model/saveBody'
+import { toFieldBody, toFieldForm } from '@/tasks/fields/dataTypes/manager/fieldForm'
+import { newForm } from '@/tasks/form/model/formRecord'
+import { buildRequest } from '@/tasks/form/save/buildRequest'
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  zubs.set({
+    1: {
+      ID: 1,
+      name: 'City',
+      products: [],
+      users: {},
+      groups: {},
+      ideaCategories: [{ ID: 1, name: 'Garden' }],
+    },
+  })
+})
+
+afterEach(() => void vi.useRealTimers())
+
+interface FormModel {
+  name: string
+  empty: () => object
+  /** The request for a form in which `changed` differs from an empty one. */
+  send: (changed: object) => unknown
+  /** Choices on which other fields depend. */
+  choices?: object[]
+  /** What only the form needs. Whatever else no request has is never stored. */
+  unsent?: string[]
+}
+
+const model = <Form extends object>(
+  name: string,
+  empty: () => Form,
+  body: (form: Form) => unknown,
+  more: { choices?: Partial<Form>[]; unsent?: (keyof Form & string)[] } = {},
+): FormModel => ({ name, empty, send: (changed) => body({ ...empty(), ...changed }), ...more })
+
+const source = () => newSchedule({ areaType: 'task' }, { ID: 1, timezone: '' })
+const member = { ID: 7, name: 'Anna', homezubID: 1 }
+const group = {
+  ID: 5,
+  zubID: 1,
+  name: 'Team',
+  isPublic: 1,
+  userCount: 2,
+  externalUserCount: 0,
+  userStatesCount: {},
+}
+const rule = newEscalation([{ value: 'createTime', text: '' }])
+const all = { read: RIGHT.additional, edit: RIGHT.additional, includeExternals: { read: true, edit: true } }
+
+const forms: FormModel[] = [
+  model(
+    'an item of the task family',
+    () => ({ ...newForm('TASK', 1), ...newEventForm(1, new Date()) }),
+    (form) => ['TASK', 'REPAIR', 'GUEST', 'TOOL1', 'EVENT'].map((kind) => buildRequest(form, kind)),
+    {
+      choices: [
+        { deadlineOption: 'none' },
+        { useRepeats: true },
+        { useRepeats: true, repeatType: 'monthly', monthType: 'monthlyCount' },
+        { completeEarly: true, completeSubsequently: true },
+        { publishTime: 'datetime' },
+        { editMode: 'future', originalEscalationSettings: [rule] },
+        { selectCreater: true, newCreaterMode: 'select', newCreater: [member] },
+      ],
+      unsent: ['type', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth', 'proposedBy'],
+    },
+  ),
+  model(
+    'a post',
+    () => newPostForm(1),
+    (form) => (['news', 'idea', 'handover'] as const).map((kind) => postBody(kind, form)),
+    {
+      choices: [
+        { publishTime: 'datetime' },
+        ...(['datetime', 'activity', 'time'] as const).map((deactivate) => ({ deactivate })),
+      ],
+      unsent: ['silent', 'endsAfter'],
+    },
+  ),
+  model('an article', () => newArticleForm(1), articleBody, {
+    choices: [
+      { notifyChoice: NOTIFY.chosen },
+      { rightChoice: all },
+      { needReviews: true, individualUserSelection: true },
+      { needReviews: true, reviewRecipients: [member] },
+    ],
+    unsent: ['newVersion'],
+  }),
+  model(
+    'an asset',
+    () => toAssetForm(toAsset({ ID: 2, zubID: 1 }), 'edit'),
+    (form) => assetBody(form, []),
+    {
+      choices: [
+        { ID: 0 },
+        { counterType: 'water' },
+        { hasCounterBlock: true, counterType: 'water' },
+        { hasCounterBlock: true },
+      ],
+    },
+  ),
+  model(
+    'a report',
+    () => source().form,
+    (form) => reportBody(form, source().source, []),
+    {
+      choices: [
+        { duration: 'custom' },
+        ...(['weekly', 'monthly', 'yearly'] as const).map((repeat) => ({ repeat })),
+        { repeat: 'monthly', monthMode: 'weekDay' },
+        { outputAs: 'article' },
+      ],
+    },
+  ),
+  model('a cluster', () => toClusterForm(), clusterPayload),
+  model('a profile', emptyProfile, (profile) => toPayload(profile, { isAdmin: true, isEmailHidden: false }), {
+    choices: [{ addTitle: true }, { userID: 7 }],
+    unsent: ['emailConfirm'],
+  }),
+  model('a custom field', () => toFieldForm(), toFieldBody, {
+    choices: (['number', 'datetime', 'radio'] as const).map((fieldType) => ({ fieldType })),
+  }),
+  model('a poll', () => toModalPoll(), toCreateRequest, {
+    choices: [{ recipientOption: VOTERS.chosen }],
+    unsent: ['was'],
+  }),
+  model(
+    'an announcement',
+    () => startForm({ ID: 1 } as never),
+    (form) => saveFields(form, 'Pool'),
+    {
+      choices: [
+        { imgKey: 'pool', expirationTime: 1 },
+        { imgKey: 'pool' },
+        { expirationTime: 1 },
+        { imgType: 'url', imgUrl: 'https://hotel.example/pool', expirationTime: 1 },
+        { imgType: 'upload', expirationTime: 1 },
+      ],
+    },
+  ),
+]
+
+/** An entry of any list that holds neither words nor people. */
+const entry = { ID: 2, zubID: 2, text: 'new', chosen: [], showImage: true }
+
+/** Values that a field may have in place of this one. */
+function othersThan(value: unknown): unknown[] {
+  if (typeof value === 'boolean') return [!value]
+  // Of a time, the day, the hour and the minute change.
+  if (typeof value === 'number') return [value + 1, value + 90_060]
+  if (typeof value === 'string') return [`${value}1`]
+  if (Array.isArray(value)) {
+    const list: unknown[] = value
+    const [first, ...rest] = list
+    if (list.length) return othersThan(first).map((other) => [other, ...rest])
+    return [[member], [group], [entry], ['new'], [rule]]
+  }
+  if (!isRecord(value)) return [1_900_000_000, 1, 'new', member, [member]]
+  const changed = Object.entries(value).flatMap(([name, part]) =>
+    othersThan(part).map((other) => ({ ...value, [name]: other })),
+  )
+  return changed.length ? changed : [{ 'user 7': ['new'] }]
+}
+
+/** Nothing for values that the field can't have. */
+function requestOf({ send }: FormModel, changed: object): string | undefined {
+  try {
+    return JSON.stringify({ body: send(changed) })
+  } catch {
+    return undefined
+  }
+}
+
+it.each(forms)('$name: whatever is changed changes the request', (form) => {
+  const { empty, choices = [], unsent = [] } = form
+  const isSent = ([name, value]: [string, unknown]) =>
+    [{}, ...choices].some((choice) =>
+      othersThan(value).some((other) => {
+        const request = requestOf(form, { ...choice, [name]: other })
+        return request !== undefined && request !== requestOf(form, choice)
+      }),
+    )
+  const ignored = Object.entries(empty()).filter((field) => !isSent(field))
+  expect(ignored.map(([name]) => name)).toEqual(unsent)
+})
+
+it.each(forms)('$name: what was kept before a field was added can be sent', ({ empty, send }) => {
+  for (const added of Object.keys(empty())) {
+    const kept = JSON.parse(JSON.stringify(createFormInput(empty).keep())) as KeptContents
+    const { [added]: _, ...fields } = { ...kept.state.fields } as Record<string, unknown>
+    const names = kept.state.names?.filter((name) => name !== added)
+    const form = empty()
+    createFormInput(() => form).putBack({ ...kept, state: { ...kept.state, fields, names } })
+    expect(send(form), added).toEqual(send({}))
+  }
+})
