@@ -12,7 +12,7 @@ const DRINKS = {
   title: 'Minibar',
   articles: [
     { ID: 1, title: 'Still water', price: '3.50' },
-    { ID: 2, title: 'Johannisbeerschorle', price: '4.50' },
+    { ID: 2, title: 'Schwarzkirschschorle', price: '4.50' },
     { ID: 3, title: 'Beer', price: '5.00' },
     { ID: 4, title: 'Salted nuts', price: '4.00' },
     { ID: 5, title: 'Chocolate', price: '3.00' },

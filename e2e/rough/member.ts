@@ -191,7 +191,7 @@ export class Member {
 
   /** Begins the same for a room of its own. */
   writeAgain({ versions, ...note }: Note, room: string): Note {
-    const another: Note = { ...note, versions: [{ ...versions[0], files: [] }], room }
+    const another: Note = { ...note, versions: [{ ...versions[0], files: [] }], room, address: undefined }
     this.notes.push(another)
     return another
   }

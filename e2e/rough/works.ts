@@ -171,12 +171,13 @@ const forTwoRooms = ({ name, address, enter, send: control }: Creation): Work =>
   weight: 3,
   async do(job) {
     const { member, demo, random } = job
-    const { page } = member
     let note: Note | undefined
     for (const room of ['Room 201', 'Room 202']) {
       // Two drafts of the same words could not be told apart.
       if (note?.isDraft) return
       await member.open(addressIn(demo, address))
+      // The app may have ended with the first one.
+      const { page } = member
       note = note ? member.writeAgain(note, room) : Object.assign(member.write(random.pick(WORDS)), { room })
       await member.see(titleField(page))
       await enter?.(page)

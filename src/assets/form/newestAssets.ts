@@ -2,15 +2,24 @@ import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ASSET_TEXTS, toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
 import type { NewEntry } from '@/common/form/sendOnce'
 import { readEach, type WireList } from '@/lib/wire'
+import type { PageAnswer } from '@/shell/list/paging/pages'
+import { readBack } from '@/shell/list/paging/readBack'
 import { placeOf } from '../assetFacts'
 import type { AssetForm } from './assetForm'
 
+interface AssetsAnswer extends PageAnswer {
+  assets?: WireList<WireAsset>
+}
+
 /** Anybody's, since their listing tells neither who has made them nor when. */
-async function readNewest() {
-  const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', {
-    sort: 'createTimeDesc',
-  })
-  return readEach(assets, toAsset).map((asset) => ({
+async function readNewest(newestID?: number) {
+  const newest = await readBack(
+    (first) => postToAssets<AssetsAnswer>('assets', { sort: 'createTimeDesc', first }),
+    ({ assets }) => readEach(assets, toAsset),
+    ({ ID }) => ID,
+    newestID,
+  )
+  return newest.map((asset) => ({
     ID: asset.ID,
     title: asset.name,
     place: placeOf(asset, 'shortName'),
@@ -21,8 +30,8 @@ async function readNewest() {
 export const newestAssets: NewEntry<AssetRecord, Partial<AssetForm>> = {
   kind: 'asset',
   looksAhead: true,
-  read: async () =>
-    (await readNewest()).map((asset) => ({
+  read: async (_said, newestID) =>
+    (await readNewest(newestID)).map((asset) => ({
       ...asset,
       isSame: (said) =>
         // A colleague's of the same name has another serial number.

@@ -57,3 +57,26 @@ test('the question about a reading without an answer names it, beside what a col
   expect(question.props).toMatchObject({ subtitle: expect.stringContaining('“12 m³”') as string })
   dialogs.dismissAll('cancel', { force: true })
 })
+
+test('a reading without an answer is found and corrected by what its meter makes of it', async () => {
+  let stored: number | undefined
+  const seen = fakeServer(({ path, body }) => {
+    const { value } = (body as { data?: { value?: number } }).data ?? {}
+    if (path.endsWith('measurements.json'))
+      return { measurements: stored ? [{ ID: 4, value: stored, measurementTime: toStamp(new Date()) }] : [] }
+    if (path.endsWith('modifyMeasurement')) return { success: true }
+    stored = Number(value) * 10
+    return Promise.reject(new TypeError('Failed to fetch'))
+  })
+  for (const again of [12, 13]) {
+    const { ctrl } = openScreen(toAsset({ ID: 3, zubID: 1, counterUnit: 'm³', counterFactor: 10 }))
+    ctrl.quantity.value = 12
+    await ctrl.submit()
+    dialogs.dismissAll('cancel', { force: true })
+    ctrl.quantity.value = again
+    await ctrl.submit()
+    expect(dialogs.top).toBeUndefined()
+  }
+  const corrections = seen.filter(({ path }) => path.endsWith('modifyMeasurement'))
+  expect(corrections).toMatchObject([{ body: { data: { value: 130 } } }])
+})

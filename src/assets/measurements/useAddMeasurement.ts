@@ -25,6 +25,10 @@ const minuteOf = (time: number) => Math.floor(time / 60)
 const textOf = ({ decimalCount, counterUnit }: AssetRecord, value: number) =>
   `${amountText(value, decimalCount)} ${counterUnit}`
 
+/** A meter may count in tens. The server converts what is entered, but not what is corrected. */
+const storedValueOf = ({ asset, value }: Reading) => value * asset.counterFactor
+const ROUNDING_ERROR = 1e-6
+
 /** There is only one of a time. */
 const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
   newestID: 0,
@@ -34,7 +38,7 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
       .filter(({ measurementTime }) => minuteOf(measurementTime) === minuteOf(time))
       .map((one) => ({
         ID: one.ID,
-        isSame: ({ value }) => one.value === value,
+        isSame: (said) => Math.abs(one.value - storedValueOf(said)) < ROUNDING_ERROR,
         title: textOf(asset, one.value),
         date: one.measurementTime,
         saved: {},
@@ -81,7 +85,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
       return arrived && minuteOf(arrived.date ?? 0) === minuteOf(time)
-        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
+        ? measurementApi.modifyMeasurement(asset, arrived.ID, storedValueOf(reading))
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
     onFailure(failure) {

@@ -210,6 +210,7 @@ test.each<[string, SentTry, string[]]>([
   ['nothing is known of what was there before', { said: { title: 'Frost' } }, ['Frost']],
   ['nobody knows what was sent', { newestID: 6 }, ['Frost']],
   ['it was made long before that', { said: { title: 'Frost' }, newestID: 6, time: 7200 }, ['Frost']],
+  ["the phone's clock is days off", { said: { title: 'Frost' }, newestID: 6, time: 200_000 }, ['Frost']],
   ['there are two that say the same', { said: { title: 'Frost' }, newestID: 6 }, ['Frost', 'Frost']],
   ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost']],
 ])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered) => {
@@ -261,6 +262,33 @@ test.each(
     ).toEqual(said)
   },
 )
+
+test('two of the same words that are sent again at once do not both become the only one that has arrived', async () => {
+  knownEntries.note(kind, 7)
+  const forms = ['today', 'tomorrow'].map((day) => openForm('Lamp', undefined, { day }))
+  for (const [index, form] of forms.entries()) await loseFirst(form, index === 0)
+  await Promise.all(forms.map(({ send }) => send()))
+  expect(
+    posts
+      .slice(1)
+      .map(({ day }) => day)
+      .sort(),
+  ).toEqual(['today', 'tomorrow'])
+})
+
+test('nobody is asked which of two is which, if they have sent both and neither has got an answer', async () => {
+  knownEntries.note(kind, 7)
+  const forms = ['today', 'tomorrow'].map((day) => openForm('Lamp', undefined, { day }))
+  for (const form of forms) await loseFirst(form, true)
+  for (const { send } of forms) await send()
+  expect(dialogs.top).toBeUndefined()
+  expect(
+    posts
+      .slice(1)
+      .map(({ day }) => day)
+      .sort(),
+  ).toEqual(['today', 'tomorrow'])
+})
 
 test('what was sent by a form that was given up since is not asked about', async () => {
   knownEntries.note(kind, 7)

@@ -29,8 +29,8 @@ export interface NewEntry<Found, Said extends object = object> {
   /** For a kind whose lists seldom show the newest, so that the phone learns too little by the way. */
   looksAhead?: true
   /**
-   * Lists the member's entries where the first try went, by what that has `said`, and those newer than `newestID` that others may
-   * have moved from there. Undefined where there is no such list.
+   * Lists the member's entries where the first try went, by what that has `said`, back to `newestID`, and those newer than that which
+   * others may have moved from there. Undefined where there is no such list.
    */
   read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
   /** For a field that takes the next entry: whether it may hold that by now, and no longer what it has `said`. */
@@ -261,14 +261,24 @@ export function createOnce<Saved, Found = never>(
     const isOwn = isFrom(former)
     const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other)(entry))
     const isTaken = ({ ID }: Entry) => ID <= newestID || others.some(({ arrived }) => arrived?.ID === ID)
+    // By its ID it is new, whatever the clocks say.
+    const isNew = (entry: Entry) =>
+      isWithin(24 * CLOCK_ERROR_S, entry, former) ||
+      (former.newestID !== undefined && said !== undefined && entry.isSame(said))
     const news = entries
-      ?.filter((entry) => !isTaken(entry) && isWithin(24 * CLOCK_ERROR_S, entry, former))
+      ?.filter((entry) => !isTaken(entry) && isNew(entry))
       .filter((entry) => isOwn(entry) || !isOfOthers(entry))
 
-    const [it, ...alike] = news?.filter(isOwn) ?? []
-    const isClear = it && !alike.length && former.newestID !== undefined
+    const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
+    // Each of those that have said the same may have made one of them. They came in turn.
+    const rivals = others.filter((other) => !other.arrived && alike.some(isFrom(other)))
+    const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
+    const it = alike[turn] ?? alike.at(-1)
+    const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
     const isFound = isClear && !(said && source.isNext?.(said))
     const arrived = isFound ? it : await askWhetherSent(holder.excerpt?.(), isClear ? [it] : news, isClear)
+    // Another form may have found the same one meanwhile.
+    if (arrived && !(await sentTries.claim(ownID, { ...former, arrived }))) return findArrived(former, source)
     // What differs from `said`, or may be that of another form, is changed to all that this one says.
     const isSure = arrived && isOwn(arrived) && !isOfOthers(arrived)
     return arrived && { ...former, arrived, isKnown: true, said: isSure ? said : undefined }

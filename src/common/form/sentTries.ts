@@ -3,7 +3,15 @@ import { storedList } from '../unsent/storedList'
 
 const MOST = 50
 
-const stored = storedList<{ ID: string; tried: SentTry }>('tries')
+interface Noted {
+  ID: string
+  tried: SentTry
+}
+
+const stored = storedList<Noted>('tries')
+
+const withTry = (list: Noted[], ID: string, tried?: SentTry) =>
+  [...list.filter((one) => one.ID !== ID), ...(tried ? [{ ID, tried }] : [])].slice(-MOST)
 
 /**
  * The latest new entries that this phone has sent: what each form has said until the server answers, also if it was given up since,
@@ -17,8 +25,19 @@ export const sentTries = {
       kind && one.ID !== ID && one.tried.kind === kind ? one.tried : [],
     ),
 
-  note: (ID: string, tried?: SentTry) =>
-    stored.update((list) =>
-      [...list.filter((one) => one.ID !== ID), ...(tried ? [{ ID, tried }] : [])].slice(-MOST),
-    ),
+  note: (ID: string, tried?: SentTry) => stored.update((list) => withTry(list, ID, tried)),
+
+  /** Notes which entry has come of a try, unless that is known to be another's. */
+  async claim(ID: string | undefined, tried: SentTry): Promise<boolean> {
+    if (!ID || !tried.kind) return true
+    let isFree = true
+    await stored.update((list) => {
+      isFree = !list.some(
+        (one) =>
+          one.ID !== ID && one.tried.kind === tried.kind && one.tried.arrived?.ID === tried.arrived?.ID,
+      )
+      return isFree ? withTry(list, ID, tried) : list
+    })
+    return isFree
+  },
 }

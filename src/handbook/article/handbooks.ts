@@ -12,6 +12,8 @@ import {
   type WireNumber,
   type WireWords,
 } from '@/lib/wire'
+import type { PageAnswer } from '@/shell/list/paging/pages'
+import { readBack } from '@/shell/list/paging/readBack'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from './articleAnswer'
 import { toArticle, toVersion, type ArticleRecord, type WireArticle, type WireVersion } from './articleRecord'
 
@@ -74,12 +76,19 @@ export const handbooks = {
     return article ? toArticle(article) : undefined
   },
 
-  /** The articles of one category, on the first page of its listing. */
-  newestIn: async (place: { zubID: number; categoryID?: number }): Promise<ArticleRecord[]> => {
+  /** The articles of one category, the newest first, back to `newestID`. */
+  newestIn(place: { zubID: number; categoryID?: number }, newestID?: number): Promise<ArticleRecord[]> {
     const query = { ...place, sort: 'createTimeDesc', sortFirst: 'articlesFirst' }
-    const answer = await ajax<{ results?: WireList<WireArticle> }>('handbook.json').post(query)
-    const entries = readEach(ensureHolds(answer, 'results').results, (entry) => entry)
-    return entries.filter(({ itemType }) => itemType === 'article').map(toArticle)
+    const request = ajax<PageAnswer & { results?: WireList<WireArticle> }>('handbook.json')
+    return readBack(
+      async (first) => ensureHolds(await request.post({ ...query, first }), 'results'),
+      ({ results }) =>
+        readEach(results, (entry) => entry)
+          .filter(({ itemType }) => itemType === 'article')
+          .map(toArticle),
+      ({ ID }) => ID,
+      newestID,
+    )
   },
 
   languages: (): Promise<{ ID: string; name: string }[]> =>

@@ -44,7 +44,7 @@ export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
   kind: 'article',
   async read(said, newestID) {
     const categoryID = said.category ?? handbookCategories.get(said.zubID)?.ID
-    const listed = await handbooks.newestIn({ zubID: said.zubID, categoryID })
+    const listed = await handbooks.newestIn({ zubID: said.zubID, categoryID }, newestID)
     const moved = await readMoved({
       route: '/handbooks/detail',
       newestID,

@@ -6,6 +6,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toFlag } from '@/lib/wire'
+import { readBack } from '@/shell/list/paging/readBack'
 import { isListedAs } from '@/ui/markup/inert'
 import { postKindName, postKinds, type PostKind } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
@@ -48,16 +49,21 @@ export async function savePost(
 
 /** The member's newest posts. One that is planned is not among the others until it has come out. */
 export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
-  async function read({ zubID }: PostForm, filter: string) {
+  async function read({ zubID }: PostForm, filter: string, newestID?: number) {
     const query = { filter, sort: 'createTimeDesc', zubID }
-    const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
-    return postsIn(kind, ensureNotRefused(answer)) ?? []
+    const request = ajax<PostListingAnswer>(`${postKinds[kind].base}.json`)
+    return readBack(
+      async (first) => ensureNotRefused(await request.post({ ...query, first })),
+      (answer) => postsIn(kind, answer) ?? [],
+      ({ ID }) => ID,
+      newestID,
+    )
   }
   return {
     kind,
-    async read(said) {
+    async read(said, newestID) {
       const filters = said.publishTime === 'datetime' ? ['/mine/byMe', '/unpublished'] : ['/mine/byMe']
-      const posts = await Promise.all(filters.map((filter) => read(said, filter)))
+      const posts = await Promise.all(filters.map((filter) => read(said, filter, newestID)))
       return posts.flat().map((post) => ({
         ID: post.ID,
         isSame: ({ title, text }) => post.title.trim() === title.trim() && isListedAs(text, post.text),

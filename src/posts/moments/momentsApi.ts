@@ -3,6 +3,7 @@ import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { readEach, type WireList } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/pages'
+import { readBack } from '@/shell/list/paging/readBack'
 import { toMoment, type MomentRecord, type WireMoment } from './momentRecord'
 
 export interface MomentsAnswer extends PageAnswer {
@@ -41,11 +42,15 @@ export const momentsApi = {
       .get()
       .then(momentIn),
 
-  /** The member's own of one zub, the newest first. */
-  newestOf: async (createrID: number, zubID: number): Promise<MomentRecord[]> => {
-    const answer = await ajax<MomentsAnswer>('moments.json').post({ zubID, createrID })
-    return momentsApi.momentsIn(ensureNotRefused(answer)) ?? []
-  },
+  /** The member's own of one zub, the newest first, back to `newestID`. */
+  newestOf: (createrID: number, zubID: number, newestID?: number): Promise<MomentRecord[]> =>
+    readBack(
+      async (first) =>
+        ensureNotRefused(await ajax<MomentsAnswer>('moments.json').post({ zubID, createrID, first })),
+      (answer) => momentsApi.momentsIn(answer) ?? [],
+      ({ ID }) => ID,
+      newestID,
+    ),
 
   save: (moment: MomentToSave) => ajax('moments/save').post(moment).then(ensureSuccess),
 

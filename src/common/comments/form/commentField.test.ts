@@ -208,6 +208,23 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
 
+test('a comment that has arrived is not changed because of the same words on another item', async () => {
+  const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  const subjects = [task, { ...task, taskID: 1000 }]
+  const pools = subjects.map((subject) => commentsApi.getApi('tasks2/comments', subject, poolOf()))
+  for (const api of pools) {
+    const { form } = await openForm({ api })
+    form.comment.fields.text = 'Done'
+    await form.send()
+    dialogs.dismissAll('cancel', { force: true })
+    if (api === pools[0]) continue
+    api.options.readPool = () =>
+      Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Done' }))
+    await form.send()
+    expect([seen.length, form.comment.hasUnsent]).toEqual([2, false])
+  }
+})
+
 interface Step {
   text: string
   /** The line loses it with the first try. */

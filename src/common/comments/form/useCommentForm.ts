@@ -91,7 +91,8 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
       : uploadApi.value.visible.length > 0
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
-    kind: 'comment',
+    // The same words are often written on several items.
+    kind: `comment on ${api.getAddress()}`,
     newestID: api.newestID,
     read: async () =>
       (await api.readUnknown(isOwn))?.map((comment) => ({

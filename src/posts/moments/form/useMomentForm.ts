@@ -63,8 +63,8 @@ const listOf = (names: readonly string[]) => names.toSorted().join()
 /** A photo often has no words, and no name of its own either, but a place. */
 const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
   kind: 'moment',
-  async read({ zubID }) {
-    const moments = await momentsApi.newestOf(user.get().ID, zubID)
+  async read({ zubID }, newestID) {
+    const moments = await momentsApi.newestOf(user.get().ID, zubID, newestID)
     return moments.map((moment) => ({
       ID: moment.ID,
       isSame: ({ text, files: [stored] = [[]] }) =>

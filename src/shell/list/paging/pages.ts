@@ -22,7 +22,7 @@ export interface Page<Item, Answer> {
 
 /** Whether another page follows this one. An extended list goes on past what the server calls its end. */
 export function leadsOn<Item>(
-  { first, answer: { next, showMore } }: Page<Item, PageAnswer>,
+  { first, answer: { next, showMore } }: Pick<Page<Item, PageAnswer>, 'first' | 'answer'>,
   isExtended: boolean,
 ): boolean {
   if (next == null) return false

@@ -6,6 +6,7 @@ import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
+import { readBack } from '@/shell/list/paging/readBack'
 import { isUser } from '@/shell/members/memberFacts'
 import { isListedAs } from '@/ui/markup/inert'
 import { itemPlace } from '../../item/itemPlace'
@@ -38,20 +39,25 @@ export function newestItems<Saved>(
   tool: TmToolRecord | undefined,
   toSaved: (event: TaskRecord) => Saved,
 ): NewEntry<Saved, TaskFormRecord> {
-  async function read(said: TaskFormRecord, filter: string): Promise<TaskRecord[]> {
+  async function read(said: TaskFormRecord, filter: string, newestID?: number): Promise<TaskRecord[]> {
     const isTask = isTaskKind(said.type)
     const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: said.type, tool })
     const { zubID, deadline } = said
     const hasDay = deadline && said.deadlineOption !== 'none'
     const period = isTask && { showExpired: '1', ...(hasDay && periodOf(zubID, deadline)) }
     const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period }
-    return entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
+    return readBack(
+      async (first) => ensureNotRefused(await ajax<ListingAnswer>(url).post({ ...query, first })),
+      (answer) => entriesOf(answer) ?? [],
+      ({ taskID }) => taskID,
+      newestID,
+    )
   }
   return {
     kind: 'task',
     async read(said, newestID) {
       const filters = said.publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
-      const listed = (await Promise.all(filters.map((filter) => read(said, filter)))).flat()
+      const listed = (await Promise.all(filters.map((filter) => read(said, filter, newestID)))).flat()
       // Tasks are listed by their day, which a colleague may have changed.
       const moved = await readMoved({
         route: '/tasks/detail',
