@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { LeftForm } from '@/common/form/leftForms'
-import { freshApp } from '@/core/session/testing/freshApp'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
 import '@/calendar/form/useEventFormCtrl'
@@ -94,6 +94,8 @@ const RULES = {
   allDay: 1,
 }
 
+const ticketPaths = ['tasks', 'news', 'handover', 'article'].map((area) => `${area}/attachement/getTicket`)
+
 type App = Awaited<ReturnType<typeof openApp>>
 
 /** The requests of a sort are held back until `release`. */
@@ -116,6 +118,8 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
     },
     'templates/drafts.json': { success: true, drafts: [[draftOf(one)]] },
     ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
+    // A save begins with its ticket, and gets no further.
+    ...recordOf(ticketPaths, () => noNetwork),
   }
   const isOfFamily = one.as === 'event'
   const hidden = isOfFamily ? { type: `${one.name}_TEMPLATE`, isTemplate: 1 } : { type: 'TEMPLATE' }
