@@ -32,7 +32,7 @@ it('shows what has arrived of a change whose answer was lost, also if the next o
   let answer: () => void = () => undefined
   const slowLine = new Promise<void>((resolve) => (answer = resolve))
   const read = () => (reading = slowLine.then(() => void (saved.value = { ...server })))
-  onTestFinished(rootBus.on('readAnew', read))
+  onTestFinished(rootBus.on('readAnew', () => void read()))
   const { settings, change } = useInstantSave(saved)
 
   void change(
