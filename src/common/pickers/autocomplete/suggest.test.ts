@@ -5,7 +5,12 @@ const people = (...names: string[]) => names.map((name) => ({ name }))
 const places = (...names: string[]) => names.map((name) => ({ name, shortName: '' }))
 
 it.each([
-  ['by the place of the text', people('Roland', 'Sandra', 'Andy', 'Eve'), 'AND', ['Andy', 'Sandra', 'Roland']],
+  [
+    'by the place of the text',
+    people('Roland', 'Sandra', 'Andy', 'Eve'),
+    'AND',
+    ['Andy', 'Sandra', 'Roland'],
+  ],
   [
     'tree entries by words apart, once each',
     places('Room 12 > Bathroom 1', 'Floor 1 > Room A', 'Room B'),
