@@ -45,7 +45,7 @@ test('a new name whose answer was lost shows once the filters can be read', asyn
     if (path.startsWith('user/saveUserSettings')) throw new TypeError('Failed to fetch')
     return { success: true, settings }
   })
-  const setting = { settingID: 1, module: 'complaints', title: 'Newest', settings: {}, default: 0 }
+  const setting = { settingID: 1, module: 'complaints', title: 'Newest', settings: {}, default: 0 as const }
   await expect(userSettings.setSettingsFor(setting)).rejects.toThrow()
   await vi.waitFor(() => expect(titles()).toEqual(['Newest']))
 })
