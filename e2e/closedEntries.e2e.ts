@@ -5,11 +5,12 @@ import { mayRead } from '../demo-server/posts/access'
 import { postsOf } from '../demo-server/posts/store'
 import { referenceOf } from '../demo-server/reference/seed'
 import type { DemoServer } from '../demo-server/server'
+import { signalChange } from '../demo-server/signals'
 import { maySee } from '../demo-server/tasks/access'
 import { tasksOf } from '../demo-server/tasks/store'
 import { toolTreesOf } from '../demo-server/types/toolTrees'
 import { button, topDialog } from './support/locators'
-import { pick, save, titleField } from './support/taskForm'
+import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 
 /** The hotel keeps the entries of all its types and templates to those involved. */
@@ -74,3 +75,16 @@ for (const [kind, address, take, ...logins] of entries)
       ]
       expect(isOpen).toEqual([false])
     })
+
+test('what the hotel closes while it is being entered is sent closed', async ({ page, server }) => {
+  await logIn(page, 'reception', '/tmTool/complaints/create/1?type=TOOL1')
+  await pick(page, 'Type', 'Noise')
+  await titleField(page).fill('Mr Berger in 214')
+  await page.getByRole('textbox', { name: 'Guest name' }).fill('Mr Berger')
+  closeAll(server)
+  signalChange(server.demo)
+  await pick(page, 'Location', 'Lobby')
+  await expect(page.getByText('Private', { exact: true })).toBeVisible()
+  await save(page)
+  expect(stored(server, 'Mr Berger in 214')).toMatchObject([{ isPublic: false }])
+})

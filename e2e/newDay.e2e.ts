@@ -97,3 +97,18 @@ for (const [address, nameOf, weekday, passed] of chosenDays) {
     await expect(passed(page, name)).toBeHidden()
   })
 }
+
+test('a time that cannot be read stays until it is mended, though the form follows the clock', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/asset/add/measurement/111')
+  const time = page.getByLabel(/^Time/)
+  const before = await time.inputValue()
+  await page.clock.runFor(MINUTE_MS)
+  await expect(time).not.toHaveValue(before)
+  await time.fill('9:7x')
+  await time.blur()
+  await page.clock.runFor(MINUTE_MS)
+  await expect(time).toHaveValue('9:7x')
+})

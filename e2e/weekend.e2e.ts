@@ -33,26 +33,29 @@ async function twoPhones(
   login: string,
   friday: number,
 ) {
-  const fresh = await phoneOf(login)
-  await logIn(left, login)
+  const [fresh] = await Promise.all([phoneOf(login), logIn(left, login)])
   await left.clock.install({ time: friday })
   await fresh.clock.install({ time: mondayAfter(friday) })
   // The home screen shows some things only the second time.
-  for (const phone of [left, fresh]) {
-    await awaitRequests(phone)
-    await phone.reload()
-  }
+  await Promise.all(
+    [left, fresh].map(async (phone) => {
+      await awaitRequests(phone)
+      await phone.reload()
+    }),
+  )
 
+  async function sleepUntil(time: number): Promise<void> {
+    await hideApp(left, true)
+    await left.clock.setSystemTime(time)
+    await hideApp(left, false)
+  }
   return {
     fresh,
     passWeekend: async (open: Look): Promise<void> => {
-      await left.clock.setSystemTime(friday)
-      // It learns that it is Friday again.
-      await hideApp(left, false)
+      await sleepUntil(friday)
       await open(left)
-      await hideApp(left, true)
-      for (const phone of [left, fresh]) await phone.clock.setSystemTime(mondayAfter(friday))
-      await hideApp(left, false)
+      await sleepUntil(await fresh.evaluate(() => Date.now()))
+      // One after the other: an entry says how many have read it.
       await open(fresh)
     },
   }
@@ -77,7 +80,10 @@ function differenceOf(left: string[], fresh: string[]): string[] {
 const isOpenToAll = ({ login, name }: Screen) =>
   ['manager', 'attendant', 'technician'].includes(login ?? '') && !/^(edit|set up|new version)/.test(name)
 
-for (const [who, own] of byLogin(screens.filter(isOpenToAll))) {
+/** To start two phones takes as long as a dozen screens. */
+const SCREENS_IN_A_TEST = 28
+
+for (const [who, own] of byLogin(screens.filter(isOpenToAll), SCREENS_IN_A_TEST)) {
   test(`what was left open on Friday says the same on Monday as after a fresh start: ${who}`, async ({
     page,
     server,

@@ -122,7 +122,9 @@ export function chatRoutes(api: Api): void {
   api.delete('chat/:chatID/leave', (call) => {
     const chat = requested(call)
     const others = activeIn(chat).filter(({ userID }) => userID !== call.userID)
-    if (others.length > 0 && !others.some(({ role }) => role === 1)) refuse('the group needs a manager')
+    const isManager = activeParticipant(chat, call.userID).role === 1
+    if (isManager && others.length > 0 && !others.some(({ role }) => role === 1))
+      refuse('the group needs a manager')
     leaveChat(demo, chat, call.userID)
     return { success: true }
   })

@@ -125,12 +125,8 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await button(topDialog(page), 'Delete').tap()
   await expect(heading(page, 'To do today')).toBeHidden()
 
-  const openTransfer = async () => {
-    await button(page.getByRole('main'), 'Options').tap()
-    await button(page, 'Import/Export').tap()
-  }
   const text = page.getByLabel('Dashboard as text')
-  await openTransfer()
+  await chooseOption(page, 'Import/Export')
   await text.fill('{"columns":')
   await button(page, 'Import').tap()
   await expect(page.getByText('This is not an exported dashboard.')).toBeVisible()
@@ -139,14 +135,13 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   const exported = await text.inputValue()
   await page.keyboard.press('Escape')
 
-  await button(page.getByRole('main'), 'Options').tap()
-  await button(page, 'Restore factory settings').tap()
+  await chooseOption(page, 'Restore factory settings')
   await button(topDialog(page), 'Reset my dashboard').tap()
   await expect(heading(page, 'Comparison of repairs by priority')).toBeHidden()
   await expect(heading(page, 'Status repairs')).toBeVisible()
 
   await chooseOption(page, 'Edit dashboard')
-  await openTransfer()
+  await chooseOption(page, 'Import/Export')
   await text.fill(exported)
   await button(page, 'Import').tap()
   await expect(heading(page, 'Comparison of repairs by priority')).toBeVisible()

@@ -23,11 +23,12 @@ test('the login lands on the stream, under announcements that open their item', 
   await expectAccessible(page)
 
   // They turn by themselves until the first tap, so how many it takes depends on the machine.
+  const second = important.getByRole('button', { name: 'Guest lift: mind the step' })
   await expect(async () => {
     await important.getByRole('button', { name: 'Next' }).click()
-    await expect(important.getByText(/^2 \//)).toBeVisible({ timeout: 500 })
+    await expect(second).toBeVisible({ timeout: 500 })
   }).toPass()
-  await important.getByRole('button', { name: 'Guest lift: mind the step' }).click()
+  await second.click()
   await expect(page).toHaveURL(/#!\/repair\/detail\/\d+\/0/)
 })
 

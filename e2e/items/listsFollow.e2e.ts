@@ -159,6 +159,8 @@ for (const [name, list, arrive] of [
   }) => {
     await page.clock.install()
     await logIn(page, 'manager', list)
+    // As in a browser that does not see to it by itself.
+    await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
     const entries = page.getByRole('main').locator('[data-anchor]')
     const arrived = (title: string) => entries.filter({ hasText: title })
     await entries.nth(4).waitFor()

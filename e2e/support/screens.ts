@@ -333,14 +333,14 @@ type Group = [who: string, screens: [Screen, ...Screen[]]]
 const GROUP_SIZE = 12
 
 /** The screens by who opens them, in groups small enough to be walked side by side. */
-export function byLogin(chosen: Screen[] = screens): Group[] {
+export function byLogin(chosen: Screen[] = screens, size = GROUP_SIZE): Group[] {
   const logins = new Set(chosen.map(({ login }) => login))
   return [...logins].flatMap((login) => {
     const groups: Group[] = []
     const rest = chosen.filter((screen) => screen.login === login)
     for (let first = rest.shift(); first; first = rest.shift()) {
       const part = groups.length ? ` (${groups.length + 1})` : ''
-      groups.push([`${login ?? 'visitor'}${part}`, [first, ...rest.splice(0, GROUP_SIZE - 1)]])
+      groups.push([`${login ?? 'visitor'}${part}`, [first, ...rest.splice(0, size - 1)]])
     }
     return groups
   })

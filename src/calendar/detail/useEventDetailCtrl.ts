@@ -1,6 +1,6 @@
 import { computed, proxyRefs, shallowRef } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
-import { readAgain, showFirst } from '@/common/item/readAgain'
+import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -76,13 +76,14 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     const { event: now } = await eventsApi.detail(key.value, { background: true })
     return offeredAnswers(now, user.get().ID).some(({ action }) => action === answer)
   }
-  async function isAsShown(): Promise<boolean> {
-    const shown = event.value
-    const { event: now } = await readAgain(eventsApi.detail(key.value, { background: true }))
-    return TERMS.every((fact) => now[fact] === shown?.[fact]) || showFirst()
-  }
   const answer = useItemAction({
-    ask: isAsShown,
+    ask() {
+      const shown = event.value
+      return isAsShown(readAgain(eventsApi.detail(key.value, { background: true })), {
+        isSame: ({ event: now }) => !shown || readsSame(now, shown, TERMS),
+        show: source.show,
+      })
+    },
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
     findOut: (action) => ifNoLonger(offers(action)),
     after: source.reload,

@@ -93,6 +93,25 @@ test('an appointment that was left open goes on with the days, as its template c
 })
 
 test.each([
+  ['keeps to the day that was asked for', '?date=05.01.2027', false],
+  ['is proposed its times anew where none was', '', true],
+])('a draft %s', async (_, query, isProposed) => {
+  const saved = { success: true, event: { ...hidden, taskID: 61 } }
+  const { ctrl, requestsTo } = await openForm(
+    `/calendar/createApp/5${query}`,
+    {},
+    {
+      'calendar2/edit': saved,
+      'templates/editTemplate_calendar': { success: true, template: { ...template, ID: 3 } },
+    },
+  )
+  ctrl.form.headline = 'Tasting'
+  await ctrl.frame.templates.saveDraft()
+  const [request] = requestsTo('templates/editTemplate_calendar')
+  expect(JSON.stringify(request?.body).includes('"proposedBy"')).toBe(isProposed)
+})
+
+test.each([
   ['when it was stored, if that day is to come', new Date(2027, 1, 2, 14), new Date(2027, 1, 2, 14)],
   ['at that hour, if the day has passed', new Date(2026, 1, 2, 14), new Date(2027, 0, 5, 14)],
 ])('an appointment from a chosen template that has no rule for it begins %s', async (_, stored, expected) => {

@@ -36,9 +36,9 @@ import { validateEvent, type EventErrors } from './model/validateEvent'
 type EventFold = 'accordionRemind' | 'accordionNotifications'
 
 /** The day that the address asks for. */
-function askedDay(): Date | false {
+function askedDay(): Date | undefined {
   const time = toNumber(routeParams.get('time'))
-  return time ? new Date(time * 1000) : getDateFromText(routeParams.get('date'))
+  return time ? new Date(time * 1000) : getDateFromText(routeParams.get('date')) || undefined
 }
 
 const timesIn = ({ startTime, endTime, allDay }: Readonly<Record<string, unknown>>) => ({
@@ -54,14 +54,14 @@ function createCtrl() {
   const zubID = routeParams.id('zubID') ?? 0
   const day = askedDay()
   const create = () => {
-    const event = reactive(newEventForm(zubID, day || new Date()))
+    const event = reactive(newEventForm(zubID, day))
     return createFormRecord<EventForm>(event, {
       uploadBase: 'tasks/attachement',
       text: 'body',
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
       followChoice: (before, now) =>
         Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
-      byClock: () => !edit && event.proposedBy && proposedTimes(event.proposedBy, day || new Date()),
+      byClock: () => !edit && event.proposedBy && proposedTimes(event.proposedBy),
       settle(former, entries) {
         settleReach(event)?.(former, entries)
         if (!edit) leaveOutsiders(event, toNumber(former.calendarID))
@@ -111,7 +111,11 @@ function createCtrl() {
     return {
       ...(isChosen && !keepsTimes && storedTimes(event, startTime)),
       ...changes,
-      proposedBy: proposedBy(source, isChosen, Boolean(keepsTimes), event),
+      proposedBy: proposedBy(source, event, {
+        isChosen,
+        keepsStart: Boolean(keepsTimes),
+        before: form.proposedBy,
+      }),
       // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
       ...(isDefault && location.length > 0 && { location }),

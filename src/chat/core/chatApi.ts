@@ -6,6 +6,8 @@ import { toChatRightsTable, type ChatRightsTable } from './chatRights'
 import { generateChatObject, type ChatRecord, type ChatType, type WireChat } from './chatRecord'
 import {
   getEnrichedParticipants,
+  isActive,
+  isChatManager,
   toChatUser,
   type ChatParticipant,
   type ChatUser,
@@ -120,6 +122,13 @@ export const chatApi = {
       all.push(...page)
     } while (page.length >= MOST_PARTICIPANTS)
     return all
+  },
+
+  /** Whether the chat would lose its last manager if that participant went. */
+  async isOnlyManager(chatID: number, participant: ChatParticipant): Promise<boolean> {
+    if (!isChatManager(participant)) return false
+    const others = (await chatApi.getAllParticipants(chatID)).filter(({ ID }) => ID !== participant.ID)
+    return !others.some((other) => isActive(other) && isChatManager(other))
   },
 
   async getChatRecipientsV2(chatID: number, groupsOnly = false): Promise<ChatRecipients> {

@@ -85,10 +85,6 @@ export function toParticipant(wire: WireParticipant): ChatParticipant {
 export const isActive = ({ participantStatus }: ChatParticipant) => participantStatus === 'active'
 export const isChatManager = ({ chatRightID }: ChatParticipant) => chatRightID === MANAGER
 
-/** Whether the chat would be left without a manager if that participant went. */
-export const isOnlyManager = (all: readonly ChatParticipant[], participantID: number): boolean =>
-  !all.some((other) => other.participantID !== participantID && isActive(other) && isChatManager(other))
-
 /** One entry per member. Someone who left and was added again shows with the active participation. */
 export function getEnrichedParticipants(list: readonly WireParticipant[]): ChatParticipant[] {
   const byMember = new Map<number, ChatParticipant>()

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
+import { chatApi } from './chatApi'
 import { chatNameOf, generateChatObject } from './chatRecord'
 import { keepFor } from './keepFor'
 import { toMessageChange } from './messageRecord'
-import { getEnrichedParticipants } from './participants'
+import { getEnrichedParticipants, toParticipant } from './participants'
 
 beforeEach(() => userCore.update({ ID: 1 }))
 
@@ -62,6 +64,21 @@ test.each([
     currentParticipant: { ID: 11, participantStatus: 'active', ...beside },
   })
   expect([own.chatRightID, own.pinChatTime]).toEqual(expected)
+})
+
+test.each([
+  [
+    'a manager beside one who has left',
+    { chatRightID: 1 },
+    { chatRightID: 1, participantStatus: 'left' },
+    true,
+  ],
+  ['a manager beside another one', { chatRightID: 1 }, { chatRightID: '1' }, false],
+  ['a member of a group without a manager', {}, {}, false],
+] as const)('%s', async (_, own, other, expected) => {
+  const participants = [participant(11, 1, own), participant(12, 2, other)]
+  fakeServer(() => ({ success: true, participants }))
+  expect(await chatApi.isOnlyManager(7, toParticipant(participant(11, 1, own)))).toBe(expected)
 })
 
 test('a change touches only what the server names, and reads a deletion in both its forms', () => {

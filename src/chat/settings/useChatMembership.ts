@@ -10,12 +10,11 @@ import { messageQueue } from '../conversation/queue/messageQueue'
 import { chatApi } from '../core/chatApi'
 import { chatEvents } from '../core/chatEvents'
 import type { ChatRecord } from '../core/chatRecord'
-import { isOnlyManager, type ChatParticipant } from '../core/participants'
+import type { ChatParticipant } from '../core/participants'
 
 async function confirmLeaving({ ID, participantsCount, currentParticipant }: ChatRecord): Promise<boolean> {
   const headline = t('Leave chat', 'chat')
-  const others = participantsCount > 1 ? await chatApi.getAllParticipants(ID) : undefined
-  if (others && isOnlyManager(others, currentParticipant.participantID)) {
+  if (participantsCount > 1 && (await chatApi.isOnlyManager(ID, currentParticipant))) {
     const text = t(
       'You are the only Chat Manager of this group. Please assign another Chat Manager to be able to leave the chat.',
       'chat',

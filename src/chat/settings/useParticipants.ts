@@ -7,13 +7,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { chatApi } from '../core/chatApi'
 import { chatEvents } from '../core/chatEvents'
 import type { ChatRecord } from '../core/chatRecord'
-import {
-  isActive,
-  isChatManager,
-  isOnlyManager,
-  sortChatParticipants,
-  type ChatParticipant,
-} from '../core/participants'
+import { isActive, isChatManager, sortChatParticipants, type ChatParticipant } from '../core/participants'
 import { usePagedSearch } from '../core/usePagedSearch'
 
 const PAGE_SIZE = 20
@@ -58,9 +52,7 @@ export function useParticipants(chatID: number, chat: Readonly<Ref<ChatRecord | 
 
   const { run: changeRole } = useItemAction({
     async ask(participant: ChatParticipant) {
-      const isLastManager =
-        isChatManager(participant) &&
-        isOnlyManager(await chatApi.getAllParticipants(chatID), participant.participantID)
+      const isLastManager = await chatApi.isOnlyManager(chatID, participant)
       if (isLastManager) await explainLastManager()
       return !isLastManager
     },

@@ -4,6 +4,7 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
 import { arrivedOf, mergeChanges, read, write } from '@/shell/form/mergeChanges'
+import { mistypedIn } from '@/ui/fields/errorsInSight'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
@@ -195,7 +196,8 @@ export function createFormInput(
 
   function followClock(): void {
     const proposed = proposedNow()
-    if (!proposed) return
+    // A time that its field cannot read stays until the member has mended it.
+    if (!proposed || mistypedIn(document).length) return
     Object.assign(fields(), proposed)
     for (const [name, text] of writtenOf(proposed)) filled.set(name, text)
   }

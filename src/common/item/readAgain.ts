@@ -1,10 +1,14 @@
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { unlessRefused } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
+import { within } from '@/lib/within'
 import { absenceText } from '@/shell/detail/absenceText'
+import { contentOf } from '@/ui/markup/inert'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
 import { tellOutdated } from '../form/sendOnce'
+
+const LONGEST_LOOK_MS = 4000
 
 /** Reads an entry right before a change of it is saved. `isIt` tells it from another one that came in its place. */
 export async function readAgain<Entry>(
@@ -16,19 +20,37 @@ export async function readAgain<Entry>(
   return entry
 }
 
+interface Look<Entry> {
+  isSame: (now: Entry) => boolean
+  /** Brings what has changed before the member. */
+  show?: (now: Entry) => unknown
+  /** Says why nothing was sent. */
+  reasonOf?: (now: Entry) => string | undefined
+}
+
 /**
- * Nobody decides on what they have not read: what has changed since it was on show comes first. With this answer to an action's
- * `ask`, nothing is sent.
+ * Nobody agrees to what they have not read: what has changed since it was on show comes first, and they decide again. For an
+ * action's `ask`, with a `reading` by `readAgain`. They need not wait for a server that does not answer.
  */
-export async function showFirst(
-  reload: () => unknown = tellOutdated,
-  reason = t('This has just been changed. Please read it again.', 'tasks'),
-): Promise<false> {
-  await reload()
+export async function isAsShown<Entry>(
+  reading: Promise<Entry>,
+  { isSame, show = tellOutdated, reasonOf }: Look<Entry>,
+): Promise<boolean> {
+  const known = reading.catch((failure: unknown) => {
+    if (failure instanceof WordedFailure) throw failure
+    return undefined
+  })
+  const now = await within(LONGEST_LOOK_MS, known)
+  if (now === undefined || isSame(now)) return true
+  await within(LONGEST_LOOK_MS, Promise.resolve(show(now)))
   void secondTap.keepOut()
-  toast.show(reason)
+  toast.show(reasonOf?.(now) ?? t('This has just been changed. Please read it again.', 'tasks'))
   return false
 }
+
+/** Whether both say the same to whoever reads these facts. */
+export const readsSame = <Entry>(one: Entry, other: Entry, facts: readonly (keyof Entry)[]): boolean =>
+  facts.every((fact) => contentOf(String(one[fact])) === contentOf(String(other[fact])))
 
 interface Tree<Node> {
   refresh: () => Promise<boolean>

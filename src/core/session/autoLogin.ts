@@ -77,7 +77,7 @@ async function adoptLate(
   if (hasEnded(answer)) await askToLogInAgain()
   if (!answer.success || !isMember(answer.user)) return
   renewAuth(stored, answer, toUser(answer.user))
-  await followHome(answer.user)
+  followHome(answer.user)
   const step = stepDue(answer)
   if (step) await askToConfirmStep(step)
   if (checkIfOutDated(answer) && toFlag(answer.appVersions?.forceUpdate)) await openStartScreen(answer)

@@ -106,24 +106,29 @@ it('builds from fresh answers at every base-data hint, but not right after the l
   expect(await nameAfterHint('Second')).toBe('Second')
 })
 
-it("takes over the member's new home once something is refused for the former one", async () => {
+it("sends what is refused for a member's former home again for the new one", async () => {
   const server: Record<string, unknown> = {}
   const { logIn, user, requestsTo, rootBus } = await freshApp(server)
   await logIn()
-  const { startDailyCheck } = await import('./upkeep/dailyCheck')
+  const { interceptLoggedOut } = await import('./detours/interceptLoggedOut')
   const { ajax } = await import('@/core/http/ajax')
-  startDailyCheck()
+  const { transport } = await import('@/core/http/transport')
+  transport.intercept(interceptLoggedOut)
   const readAnew = vi.fn()
   onTestFinished(rootBus.on('readAnew', readAnew))
   server['user/sessionInfo.json'] = { ...session, user: { ...anna, homezubID: '2' } }
-  server['news.json'] = () => Response.json({ success: false }, { status: 403 })
+  const refusal = () => Response.json({ success: false }, { status: 403 })
+  server['news.json'] = () => (requestsTo('news.json').at(-1)?.headers.get('X-Zub') === '2' ? {} : refusal())
+  server['ideas.json'] = refusal
 
-  await expect(ajax('news.json').get()).rejects.toThrow()
+  const answers = [1, 2].map(() => ajax('news.json').get())
+  expect(await Promise.all(answers)).toEqual([{}, {}])
   await vi.waitUntil(() => readAnew.mock.calls.length)
-  expect([user.get().homezubID, requestsTo('zub.json').at(-1)?.headers.get('X-Zub')]).toEqual([2, '2'])
+  expect(user.get().homezubID).toBe(2)
   // What is refused after that has another reason.
-  await expect(ajax('news.json').get()).rejects.toThrow()
-  expect(requestsTo('user/sessionInfo.json')).toHaveLength(1)
+  await expect(ajax('ideas.json').get()).rejects.toThrow()
+  expect(requestsTo('ideas.json')).toHaveLength(1)
+  expect(requestsTo('user/sessionInfo.json').map(({ headers }) => headers.get('X-Zub'))).toEqual([''])
 })
 
 it('checks the session once after each UTC midnight', async () => {

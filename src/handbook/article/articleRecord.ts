@@ -13,6 +13,7 @@ import {
   type WireList,
   type WireNumber,
 } from '@/lib/wire'
+import { contentOf } from '@/ui/markup/inert'
 import type { WireArticleSettings } from './articleSettings'
 
 export type WireVersion = WireFields<
@@ -133,7 +134,8 @@ export function toArticle(wire: WireArticle): ArticleRecord {
 export function hasSameContent(one: ArticleRecord, other: ArticleRecord): boolean {
   const [read, now] = [one, other].map((article) =>
     [article.curentVersion, article.pendingVersion].map(
-      (version) => version && [version.title, version.text, version.attachements.map(({ ID }) => ID)],
+      (version) =>
+        version && [version.title, contentOf(version.text), version.attachements.map(({ ID }) => ID)],
     ),
   )
   return JSON.stringify(read) === JSON.stringify(now)

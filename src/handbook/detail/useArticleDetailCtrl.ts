@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ifGone } from '@/common/item/ifGone'
-import { readAgain, showFirst } from '@/common/item/readAgain'
+import { isAsShown, readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoadOnce } from '@/core/http/useLoad'
@@ -58,14 +58,13 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
   }
 
-  async function hasRead(shown: ArticleRecord): Promise<boolean> {
-    const { article: now } = await readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub))
-    // Others may have decided by now.
-    const isOpen = waitsForApproval(now)
-    if (isOpen && hasSameContent(shown, now)) return true
-    const isLate = !isOpen && t('This action failed. Maybe someone already did it.', 'tasks')
-    return showFirst(reload, isLate || undefined)
-  }
+  const hasRead = (shown: ArticleRecord): Promise<boolean> =>
+    isAsShown(readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub)), {
+      isSame: ({ article: now }) => waitsForApproval(now) && hasSameContent(shown, now),
+      show: reload,
+      reasonOf: ({ article: now }) =>
+        waitsForApproval(now) ? undefined : t('This action failed. Maybe someone already did it.', 'tasks'),
+    })
 
   const decline = useItemAction({
     ask(shown: ArticleRecord): Promise<true | undefined> {

@@ -1,4 +1,4 @@
-import { readAgain, showFirst } from '@/common/item/readAgain'
+import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
@@ -15,8 +15,8 @@ const LONGEST_READING_MS = 3000
 const TERMS = ['title', 'text', 'deadline', 'locationID', 'locExtra'] as const
 
 interface StatusChangeHost {
-  /** The whole item is on show. A row names too little for its member to have read it. */
-  showsWhole?: true
+  /** Shows the whole item. A row names too little for its member to have read it. */
+  show?: (item: TaskRecord) => unknown
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -44,17 +44,19 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ showsWhole, hasOpenQuests, changed }: StatusChangeHost) {
+export function useStatusChange({ show, hasOpenQuests, changed }: StatusChangeHost) {
   /** Whether the member accepts what they have read. */
-  async function isAsShown(item: TaskRecord): Promise<boolean> {
+  function hasRead(item: TaskRecord): Promise<boolean> {
     const reading = tasksApi.detail(item, { background: true })
-    const { event: now } = await readAgain(reading, ({ event }) => isSameTask(event, item))
-    return TERMS.every((fact) => now[fact] === item[fact]) || showFirst()
+    return isAsShown(
+      readAgain(reading, ({ event }) => isSameTask(event, item)),
+      { isSame: ({ event }) => readsSame(event, item, TERMS), show: ({ event }) => show?.(event) },
+    )
   }
 
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    const isToBeRead = showsWhole && action.action === 'accept'
-    if (isToBeRead && !(await asStep(item, action, () => isAsShown(item)))) return false
+    const isToBeRead = show && action.action === 'accept'
+    if (isToBeRead && !(await asStep(item, action, () => hasRead(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()

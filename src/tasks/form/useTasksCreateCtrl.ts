@@ -157,7 +157,9 @@ function createCtrl() {
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })
 
-  const demanded = () => [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers].join()
+  // The hotel may also close a type while the form is open.
+  const demanded = () =>
+    [rights.isResolved, may.value.allowNotPublic, may.value.allowCreateOthers, types.isHidden()].join()
   watch(demanded, input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */

@@ -39,6 +39,13 @@ export const textOnOneLine = (html: string): string =>
     .replace(/\s+/g, ' ')
     .trim()
 
+/**
+ * What a reader takes from some markup: its words and pictures. The server may lay out the same in another way, or sign its files
+ * anew, at each read.
+ */
+export const contentOf = (html: string): string =>
+  textOnOneLine(html.replace(/<img\b[^>]*?\bsrc="([^"?]*)[^>]*>/gi, ' $1 '))
+
 /** Whether `html` says what a list tells of it: all, only its beginning, or nothing. */
 export const isListedAs = (html: string, listed: string): boolean =>
   textOnOneLine(html).startsWith(textOnOneLine(listed))

@@ -173,23 +173,28 @@ export function storedTimes(
   }
 }
 
-/** By what the times are proposed that a template has brought. Those of a draft were chosen if it does not say so. */
-export const proposedBy = (
-  { options }: TemplateRecord,
-  isChosen: boolean,
-  keepsStart: boolean,
-  { startTime, endTime, isAllDay }: EventRecord,
-): ProposedBy | undefined =>
-  toFlag(options.isDraft)
-    ? options.proposedBy
-    : { options, keepsStart, ...(isChosen && !keepsStart && { stored: { startTime, endTime, isAllDay } }) }
+interface Choice {
+  /** The member has chosen the template. */
+  isChosen: boolean
+  keepsStart: boolean
+  /** What the form proposes its times by without the template. Nothing if a day was asked for. */
+  before: ProposedBy | undefined
+}
 
-/** When an appointment begins and ends that is made now, on the `day` that was asked for. */
-export function proposedTimes(
-  { options = {}, keepsStart, stored }: ProposedBy,
-  day: Date,
-): Partial<EventForm> {
-  const times = defaultTimes(day)
+/** By what the times are proposed that a template has brought. Those of a draft were chosen if it does not say so. */
+export function proposedBy(
+  { options }: TemplateRecord,
+  { startTime, endTime, isAllDay }: EventRecord,
+  { isChosen, keepsStart, before }: Choice,
+): ProposedBy | undefined {
+  if (toFlag(options.isDraft)) return options.proposedBy
+  if (!before && (keepsStart || !templateTimes(options).startTime)) return undefined
+  return { options, keepsStart, ...(isChosen && !keepsStart && { stored: { startTime, endTime, isAllDay } }) }
+}
+
+/** When an appointment begins and ends that is made now. */
+export function proposedTimes({ options = {}, keepsStart, stored }: ProposedBy): Partial<EventForm> {
+  const times = defaultTimes(new Date())
   return {
     ...followDeadline(times.startTime),
     ...times,

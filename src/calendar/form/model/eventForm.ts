@@ -94,12 +94,14 @@ export const usualNotifications = (): NotificationConfig => ({
   createRecipient: true,
 })
 
-export function newEventForm(zubID: number, day: Date): EventForm {
-  const times = defaultTimes(day)
+/** `day` is the one that was asked for. */
+export function newEventForm(zubID: number, day?: Date): EventForm {
+  const times = defaultTimes(day ?? new Date())
   return {
     ...newForm('EVENT', zubID),
     ...followDeadline(times.startTime),
     ...times,
+    proposedBy: day ? undefined : {},
     allDay: false,
     priority: '',
     calendarID: 0,

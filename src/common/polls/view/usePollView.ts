@@ -6,7 +6,7 @@ import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { readAgain, showFirst } from '../../item/readAgain'
+import { isAsShown, readAgain, readsSame } from '../../item/readAgain'
 import { useItemAction } from '../../item/useItemAction'
 import { poll as pollClient } from '../poll'
 import type { PollBase } from '../pollApi'
@@ -52,15 +52,19 @@ export function usePollView(
   }
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
-  /** Whether the vote would go to the question and the answers that its member has read. */
-  async function isAsShown(): Promise<boolean> {
-    const [shown, votes] = [props.stored, ticked.value]
-    const now = await readAgain(props.readPoll(), ({ ID }) => ID === shown.ID)
-    const isSame = now.title === shown.title && now.text === shown.text
-    return (isSame && stillPicked(picks.value ?? [], now).length === votes.length) || showFirst()
-  }
   const voting = useItemAction({
-    ask: isAsShown,
+    /** The vote goes to the question and the answers that its member has read. */
+    ask() {
+      const [shown, votes] = [props.stored, ticked.value]
+      return isAsShown(
+        readAgain(props.readPoll(), ({ ID }) => ID === shown.ID),
+        {
+          isSame: (now) =>
+            readsSame(now, shown, ['title', 'text']) &&
+            stillPicked(picks.value ?? [], now).length === votes.length,
+        },
+      )
+    },
     isRepeatable: true,
     send: () => client.value.vote(props.poll.ID, ticked.value),
     after() {

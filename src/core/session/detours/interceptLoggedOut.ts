@@ -4,6 +4,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { noteAnswer, noteNoAnswer } from '../connection'
 import { confirmationDetour } from './confirmationDetour'
+import { homeDetour } from './homeDetour'
 import { ipLockDetour } from './ipLockDetour'
 import { loginDetour } from './loginDetour'
 
@@ -35,6 +36,11 @@ export const interceptLoggedOut: Interceptor = {
 
   onFailure(failure, sessionID) {
     if (failure.status === NO_ANSWER) noteNoAnswer()
-    return loginDetour(failure, sessionID) ?? ipLockDetour(failure) ?? confirmationDetour(failure)
+    return (
+      loginDetour(failure, sessionID) ??
+      ipLockDetour(failure) ??
+      confirmationDetour(failure) ??
+      homeDetour(failure)
+    )
   },
 }

@@ -18,34 +18,37 @@ const QUIET_AFTER_LOGIN_MS = 15_000
 
 let isRunning = false
 
-/** Assembles the session anew, for the member as the server knows them now. */
-async function refresh(read: () => Promise<UserRecord> | UserRecord): Promise<void> {
+/** Assembles the session anew, for the member as the server knows them now. What is sent from now on is for their home. */
+async function refresh(member: UserRecord): Promise<void> {
   if (isRunning || !userCore.isLoggedIn()) return
   isRunning = true
+  const { homezubID } = userCore.get()
+  ajax.setCurrentZub(member.homezubID)
   try {
-    const [{ homezubID }, member] = [userCore.get(), await read()]
-    ajax.setCurrentZub(member.homezubID)
     await initSession(member, { fresh: true })
     rootBus.emit('baseDataRefreshed')
     if (member.homezubID !== homezubID) rootBus.emit('readAnew', 'outdated')
   } catch {
-    // What is held stays, and the next hint tries again.
+    // What is held stays, and the next hint or refusal tries again.
+    if (userCore.isLoggedIn()) ajax.setCurrentZub(userCore.get().homezubID)
   } finally {
     isRunning = false
   }
 }
 
-/** Another hotel may have become the member's home. Whatever is sent for the former one may be refused. */
-export async function followHome(user: SessionAnswer['user']): Promise<void> {
-  if (!isMember(user)) return
+/** Whether another hotel has become the member's home. */
+export function followHome(user: SessionAnswer['user']): boolean {
+  if (!isMember(user)) return false
   const [member, known] = [toUser(user), userCore.get()]
-  if (member.ID === known.ID && member.homezubID !== known.homezubID) await refresh(() => member)
+  if (member.ID !== known.ID || member.homezubID === known.homezubID) return false
+  void refresh(member)
+  return true
 }
 
 /** To be called once the member is logged in. */
 export function followBaseDataHints(): void {
   const follow = (keys: string[]) => {
-    if (keys.includes('baseData')) void refresh(() => readMember(userCore.get()))
+    if (keys.includes('baseData')) readMember(userCore.get()).then(refresh, () => undefined)
   }
   setTimeout(() => rootBus.on('cacheUpdated', follow), QUIET_AFTER_LOGIN_MS)
 }

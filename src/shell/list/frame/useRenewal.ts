@@ -1,7 +1,9 @@
 import { watch, type Ref } from 'vue'
+import { useSteadyRows } from './useSteadyRows'
 import { whenNear } from './whenNear'
 
 interface RenewedList {
+  items: unknown
   loading: string | null
   failed: string | null
   sectionsHidden?: readonly string[]
@@ -9,8 +11,12 @@ interface RenewedList {
   renew: (keys: string[]) => unknown
 }
 
-/** Has the pages of a refreshed list read anew as their rows, which `data-anchor` names, come into sight. */
+/**
+ * Has the pages of a refreshed list read anew as their rows, which `data-anchor` names, come into sight. What is being read stays
+ * there meanwhile.
+ */
 export function useRenewal(root: Readonly<Ref<HTMLElement | null>>, list: () => RenewedList): void {
+  useSteadyRows(root, () => list().items)
   watch(
     () => [root.value, list().loading, list().failed, list().sectionsHidden],
     (_now, _before, onCleanup) => {

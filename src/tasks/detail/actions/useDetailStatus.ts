@@ -23,7 +23,7 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
   const reminded = shallowReactive(new Set<TaskActionRecord['userID']>())
 
   const send = useStatusChange({
-    showsWhole: true,
+    show: applyItem,
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
     changed(changed, action) {
       applyItem(changed)

@@ -18,7 +18,7 @@ export function toolOf(type: string, zubID: number | undefined, toolName?: strin
   return tools.find(({ key }) => key === toolName) ?? tools.at(-1)
 }
 
-/** What the rights demand of a new item. They limit what the member chooses, and open nothing that came `hidden`. */
+/** What the rights demand of a new item. They limit what the member chooses, and open nothing that is `hidden`. */
 export function enforceRights({ form, may, params }: FormState, isHidden: boolean): void {
   if (params.edit || !rights.isResolved) return
   const given = isHidden ? VISIBILITY.private : VISIBILITY.public
@@ -26,7 +26,7 @@ export function enforceRights({ form, may, params }: FormState, isHidden: boolea
     form.recipientList = [user.get()]
     if (form.public === VISIBILITY.everyone) form.public = given
   }
-  if (!may.value.allowNotPublic) form.public = Math.max(form.public, given)
+  if (!may.value.allowNotPublic && form.public !== VISIBILITY.everyone) form.public = given
 }
 
 /** The form's model, and what follows from its kind, its zub and its type. */
