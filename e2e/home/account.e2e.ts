@@ -6,7 +6,7 @@ import { referenceOf } from '../../demo-server/reference/seed'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { holdNext } from '../support/holdNext'
 import { button, field, topDialog } from '../support/locators'
-import { loseAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -241,6 +241,33 @@ test('a changed password whose answer was lost leaves the member in the app', as
   await page.goto('/#!/settings/pushNotifications')
   await field(page, 'Sound').click()
   await expect.poll(() => preferencesOf(server.demo, USER.reception).push.sound).toBe(false)
+})
+
+test('a PIN that is entered after a lost answer is not taken for the one that was sent', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'reception', profileOf(USER.reception))
+  await button(page, 'Change pin').click()
+  const sheet = page.getByRole('dialog', { name: 'Change pin' })
+  await field(sheet, 'Current password').fill('demo')
+  async function enter(pin: string): Promise<void> {
+    await enterPin(page, 'New pin', pin)
+    await enterPin(page, 'Repeat pin', pin)
+  }
+  await enter('2580')
+  await loseAnswer(page, 'user/changePin')
+  await page.route('**/user/sessionInfo.json', (route) => route.abort())
+  await button(sheet, 'Save').click()
+  await hearOfLostAnswer(page)
+  await enter('1379')
+  await page.unroute('**/user/sessionInfo.json')
+  const finding = page.waitForResponse('**/user/checkPin')
+  await tryFailedReadsAgain(page)
+  await finding
+  await button(sheet, 'Save').click()
+  await expect(sheet).toBeHidden()
+  expect(memberOf(server.demo, USER.reception).pin).toBe('1379')
 })
 
 test('a locked-out member sets a new PIN from the lock', async ({ page }) => {

@@ -13,6 +13,7 @@ import { sampleOf } from '../../demo-server/uploads/sampleItem'
 import { creations } from '../support/creations'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
+import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
 import { item, moment, post, work } from '../support/screens'
@@ -232,6 +233,11 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
 
   await button(list, 'Rename Minibar.stock.csv').click()
   await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
+  await page.getByLabel('Name', { exact: true }).fill('Drinks')
+  await loseAnswer(page, 'attachements/rename')
+  await page.keyboard.press('Enter')
+  await hearOfLostAnswer(page)
+  await expect(button(list, 'Rename Drinks.csv')).toHaveCount(1)
   await page.getByLabel('Name', { exact: true }).fill('Aperitifs')
   await page.keyboard.press('Enter')
   await expect(rows.first()).toHaveText('Aperitifs.csv')

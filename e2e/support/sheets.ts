@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
 import { awaitRequests } from './awaitRequests'
-import { button, rowButton, topDialog } from './locators'
+import { button, rowButton, screenRows, topDialog } from './locators'
 import { addressIn, chatPage, item, post, type Screen } from './screens'
 import { expect } from './test'
 
@@ -173,7 +173,8 @@ export const sheets: Sheet[] = [
   {
     name: 'a memorized entry',
     address: '/memorized',
-    taps: [(page) => button(page.getByRole('main'), 'Options').last(), 'Edit'],
+    // With a reminder it moves up.
+    taps: [(page) => button(screenRows(page).filter({ hasText: 'Refill bottles' }), 'Options'), 'Edit'],
     endpoint: 'watchList/add/*',
     changes: [typed('Note', 'Ask the bar'), chosen('Reminder', 'time', 'datetime')],
   },

@@ -39,6 +39,13 @@ it('is put back without a moment in which anything is missing', () => {
   expect([...seen]).toEqual([1, 0])
 })
 
+it('leaves empty what was emptied, also if an earlier version has kept it', () => {
+  const form = { title: '', note: 'late' as string | undefined }
+  const input = createFormInput(() => form)
+  input.putBack({ state: { fields: { title: 'Bar' }, before: { note: '"late"' } } })
+  expect([form, input.before('note')]).toEqual([{ title: 'Bar', note: undefined }, 'late'])
+})
+
 it('tells what was entered from what presets, defaults and rules have filled in', () => {
   const { form, input } = openForm()
   const anna = person(5)

@@ -213,10 +213,13 @@ export function createFormInput(
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
-    putBack({ state, part: entries, files }: KeptContents): void {
+    /** Gives whether the form still has all fields in which something was entered. */
+    putBack({ state, part: entries, files }: KeptContents): boolean {
+      const known = written()
       // What has no value is not written down, and what the form has got since begins as in a new one. The rest must not be missing
       // for a moment, since others look at the form.
-      Object.assign(fields(), { ...recordOf(state.names ?? [], () => undefined), ...state.fields })
+      const names = state.names ?? Object.keys(state.before)
+      Object.assign(fields(), { ...recordOf(names, () => undefined), ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       stored = new Map()
@@ -224,6 +227,7 @@ export function createFormInput(
       if (entries) part?.put(entries)
       if (files) toValue(uploads)?.restore(files)
       followClock()
+      return Object.keys(state.before).every((name) => known.has(name))
     },
 
     /** Whether anything would be lost, if only what was sent of it. */

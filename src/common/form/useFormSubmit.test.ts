@@ -38,7 +38,7 @@ function openForm({
 }
 
 test('a failed save lets nothing go, and the next try does', async () => {
-  const send = vi.fn().mockRejectedValueOnce(new Error('Refused')).mockResolvedValue('saved')
+  const send = vi.fn().mockRejectedValueOnce(new RefusedError({})).mockResolvedValue('saved')
   const { submit, steps } = openForm({ send })
   await submit()
   expect([steps, isGuarded()]).toEqual([['told'], true])
@@ -100,7 +100,7 @@ test('a "Send" waits for no longer than a slow line takes, and the member is tol
 
 test('what is saved is not sent again when only the way out fails, unless the form stays open', async () => {
   const send = vi.fn().mockResolvedValue('saved')
-  const leave = vi.fn().mockRejectedValueOnce(new Error('No such screen')).mockResolvedValue(false)
+  const leave = vi.fn().mockRejectedValueOnce(new RefusedError({})).mockResolvedValue(false)
   const { submit } = openForm({ send, leave })
   await submit()
   expect(isGuarded()).toBe(false)

@@ -76,8 +76,10 @@ export function useKeptInput<Parts extends { input: FormInput }>(
 
   function resume(saved: object): void {
     if (left?.state && leftForms.value.includes(left)) {
-      input.putBack({ ...left, state: left.state })
-      forgetLeft(left.ID)
+      const isWhole = input.putBack({ ...left, state: left.state })
+      // An earlier version of the app may have kept it, with a field that has gone since.
+      if (isWhole) forgetLeft(left.ID)
+      else keepWords(left)
     }
     try {
       input.catchUp(saved)

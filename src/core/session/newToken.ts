@@ -1,3 +1,4 @@
+import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { LostAnswer, sendWatched } from '../errors/lostAnswer'
@@ -33,8 +34,9 @@ export async function sendForToken(send: () => Promise<Pick<SessionAnswer, 'xsrf
   }
 }
 
-/** After a lost answer: whether the member's PIN or password is the new one. */
-export async function hasChangedTo(secret: PinAnswer): Promise<true | undefined> {
+/** After a lost answer: whether the member's PIN or password is the new one that is `entered`, and still stands there. */
+export async function hasChangedTo(entered: () => PinAnswer): Promise<true | undefined> {
+  const sent = entered()
   await askForToken()
-  return (await isCorrect(secret)) || undefined
+  return ((await isCorrect(sent)) && isSame(entered(), sent)) || undefined
 }

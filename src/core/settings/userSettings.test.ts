@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { savedFiltersOf } from './savedFiltersOf'
@@ -27,7 +27,25 @@ test('a save names the member and sends empty IDs as null; a refusal is a failur
   await expect(
     userSettings.setSettingsFor({ module: 'home', title: '', settings: [], default: true }),
   ).rejects.toThrow()
-  expect(requests.map(({ body }) => body)).toEqual([
-    { settingID: null, userID: 5, zubID: null, module: 'home', title: '', settings: [], default: true },
-  ])
+  const sent = {
+    settingID: null,
+    userID: 5,
+    zubID: null,
+    module: 'home',
+    title: '',
+    settings: [],
+    default: true,
+  }
+  expect(requests[0]?.body).toEqual(sent)
+})
+
+test('a new name whose answer was lost shows once the filters can be read', async () => {
+  const settings = { complaints: [{ ...complaints[0], title: 'Newest' }] }
+  fakeServer(({ path }) => {
+    if (path.startsWith('user/saveUserSettings')) throw new TypeError('Failed to fetch')
+    return { success: true, settings }
+  })
+  const setting = { settingID: 1, module: 'complaints', title: 'Newest', settings: {}, default: 0 as const }
+  await expect(userSettings.setSettingsFor(setting)).rejects.toThrow()
+  await vi.waitFor(() => expect(titles()).toEqual(['Newest']))
 })

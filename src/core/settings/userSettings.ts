@@ -40,6 +40,13 @@ async function refresh(): Promise<void> {
   }
 }
 
+/** After a lost answer the server may have followed. */
+const sent = (write: Promise<void>): Promise<void> =>
+  write.catch((failure: unknown) => {
+    void refresh()
+    throw failure
+  })
+
 /** Ends with the settings that the phone holds, if there are any, and goes on to the server's. */
 function readFirst(): Promise<void> {
   const read = ++latestRead
@@ -79,12 +86,12 @@ export const userSettings = {
    * Rejects when the server refuses.
    */
   async setSettingsFor(setting: SettingToSave): Promise<void> {
-    await saveSetting({ userID: userCore.get().ID || undefined, ...setting })
+    await sent(saveSetting({ userID: userCore.get().ID || undefined, ...setting }))
     await refresh()
   },
 
   async deleteSavedSettings(settingID: number): Promise<void> {
-    await deleteSetting(settingID)
+    await sent(deleteSetting(settingID))
     settings.value = new Map(
       [...(settings.value ?? [])].map(([module, records]) => [
         module,

@@ -12,6 +12,8 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
   type Edit = (draft: Settings) => void
   const pending = shallowReactive(new Set<Edit>())
   let queue = Promise.resolve()
+  /** A failed change may have arrived all the same. */
+  let mayDiffer = false
 
   function withEdits(base: Settings, edits: Iterable<Edit>): Settings {
     const draft = structuredClone(base)
@@ -30,9 +32,14 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
         saved.value = next
       } catch (failure) {
         errorHandler.errorMessage(failure)
-        if (!isLackOfNetwork(failure)) rootBus.emit('readAnew', 'outdated')
+        mayDiffer ||= !isLackOfNetwork(failure)
       } finally {
         pending.delete(edit)
+        // The next change would replace what was read before it.
+        if (mayDiffer && !pending.size) {
+          mayDiffer = false
+          rootBus.emit('readAnew', 'outdated')
+        }
       }
     })
     return queue

@@ -62,10 +62,8 @@ export function useImportantSettingsCtrl(
       return true
     },
     /** Without a new password it can simply be sent again. */
-    async findOut() {
-      const { newPwd } = inputs.password
-      return newPwd ? hasChangedTo({ password: newPwd }) : undefined
-    },
+    findOut: async () =>
+      inputs.password.newPwd ? hasChangedTo(() => ({ password: inputs.password.newPwd })) : undefined,
     onFailure: showFailure,
     onSaved: forgetSteps,
     leave: () => onComplete(),

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { LeftForm } from '@/common/form/leftForms'
-import { freshApp } from '@/core/session/testing/freshApp'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
 import '@/calendar/form/useEventFormCtrl'
@@ -94,6 +94,8 @@ const RULES = {
   allDay: 1,
 }
 
+const ticketPaths = ['tasks', 'news', 'handover', 'article'].map((area) => `${area}/attachement/getTicket`)
+
 type App = Awaited<ReturnType<typeof openApp>>
 
 /** The requests of a sort are held back until `release`. */
@@ -116,6 +118,8 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
     },
     'templates/drafts.json': { success: true, drafts: [[draftOf(one)]] },
     ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
+    // A save begins with its ticket, and gets no further.
+    ...recordOf(ticketPaths, () => noNetwork),
   }
   const isOfFamily = one.as === 'event'
   const hidden = isOfFamily ? { type: `${one.name}_TEMPLATE`, isTemplate: 1 } : { type: 'TEMPLATE' }
@@ -226,9 +230,15 @@ async function keep() {
 }
 
 /** The phone ends the app, and the member opens what was left. */
-async function endApp(one: FormCase, app: App, screen: { unmount: () => void }, address: string) {
+async function endApp(
+  one: FormCase,
+  app: App,
+  screen: { unmount: () => void },
+  address: string,
+  update = (left: LeftForm) => left,
+) {
   const { leftForms } = await import('@/common/form/leftForms')
-  const left = await keep()
+  const left = update(await keep())
   screen.unmount()
   leftForms.value = [left]
   const next = await openForm(one, app, `${address}${address.includes('?') ? '&' : '?'}reopened=k`)
@@ -247,6 +257,22 @@ test.each(formCases)('$name: a new one is as it was after the end of the app', a
   await whenFilled()
   expect(JSON.stringify(ctrl.form)).toBe(form)
   expect(leftForms.value).toEqual([])
+})
+
+test('what an earlier version has kept in a field that is gone can still be read', async () => {
+  const [one] = formCases
+  if (!one) return
+  const app = await openApp(one)
+  const before = await openForm(one, app, one.create)
+  await before.whenFilled()
+  Object.assign(before.ctrl.form, { [titleOf(one)]: 'Pool', recipientList: [person] })
+  const { ctrl, whenFilled, leftForms } = await endApp(one, app, before.screen, one.create, (left) => {
+    const state = JSON.stringify(left.state).replaceAll(`"${titleOf(one)}"`, '"caption"')
+    return { ...left, state: JSON.parse(state) as LeftForm['state'] }
+  })
+  await whenFilled()
+  expect(ctrl.form).toMatchObject({ [titleOf(one)]: '', recipientList: [person] })
+  expect(leftForms.value).toMatchObject([{ kind: 'words', words: 'Ask Mara' }])
 })
 
 test.each(formCases.filter(({ template }) => template))(

@@ -46,7 +46,8 @@ export function useAttachmentList(props: Readonly<AttachmentListProps>) {
   function openRename(record: AttachmentRecord): void {
     async function rename(name: string) {
       await attachmentsApi.rename(record, name, props.uploadApi?.getSubject())
-      record.title = name
+      // After a lost answer the list has been read anew.
+      for (const one of all.value) if (one.ID === record.ID) one.title = name
     }
     dialogs.open(RenameSheet, { title: record.title, rename })
   }
