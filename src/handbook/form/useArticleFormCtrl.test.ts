@@ -143,6 +143,7 @@ test('an unchanged article is saved at once as a minor change, and as a version 
 })
 
 test('an answer that confirms nothing is a failure, and the form keeps all', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
   const answers = { 'article/change/40': {} }
   const { ctrl, question, leaveTo } = await openForm('/handbooks/edit/40', { answers })
   await ctrl.submit()

@@ -78,8 +78,9 @@ export function mergeChanges(mine: unknown, before: unknown, now: unknown): unkn
   return whole
 }
 
+/** A list or a text in which nothing is left. Nought and "no" are values like any others: an entry may have been closed. */
 const isEmpty = (value: unknown) =>
-  Array.isArray(value) ? !value.some(Boolean) : value !== undefined && !value
+  Array.isArray(value) ? !value.some(Boolean) : value === '' || value === null
 
 function partArrived(sent: unknown, before: unknown, now: unknown): unknown {
   if (write(sent) === write(now) || isEmpty(now)) return now

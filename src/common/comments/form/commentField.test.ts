@@ -193,6 +193,7 @@ test('whoever empties the field hears no more of a refusal, and does not go on d
 })
 
 test('after a lost answer nothing is sent again before the thread could be read', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
   const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const { api, form } = await openForm()
   api.options.readPool = () => Promise.reject(new TypeError('Failed to fetch'))
