@@ -161,6 +161,7 @@ test.each([
   ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],
   ['a title that is too long', () => Response.json(tooLong, { status: 409 }), undefined, ['title']],
 ])('after %s the form keeps all, says so, and can be sent again', async (_, answer, text, fields) => {
+  vi.spyOn(console, 'error').mockReturnValue()
   const { ctrl, server, leaveTo, requestsTo } = await openForm('news', '/news/edit/40', {
     answers: { 'news/change/40': answer },
   })
