@@ -181,7 +181,7 @@ test('forms that are refused after the member has left can be mended one after t
   await page.goto('/#!/assets/create/1')
   await page.getByLabel(/^Name/).fill('Ladder')
   await request.release()
-  await expect(topDialog(page)).toContainText('“Tap drips all night”')
+  await expect(topDialog(page)).toContainText('“Tap drips all night, Room 204”')
   await button(topDialog(page), 'Edit').tap()
   // What is being written there can be finished first.
   await button(topDialog(page), 'Stay').tap()

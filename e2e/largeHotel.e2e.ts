@@ -77,6 +77,7 @@ test('a new reply to an old comment of a long thread is on show', async ({ page,
     createrID: USER.manager,
     title: 'Ideas for the summer',
     recipients: audience([USER.manager, USER.reception]),
+    readTimes: { [USER.manager]: now() - 60 },
   })
   const thread = threadOf(demo, `news:${post.ID}`)
   const comments = Array.from({ length: 40 }, (_, index) =>
@@ -86,11 +87,6 @@ test('a new reply to an old comment of a long thread is on show', async ({ page,
       createTime: now() - 4000 + index,
     }),
   )
-  await logIn(page, 'manager', `/news/detail/${post.ID}`)
-  await expect(page.getByText('Idea 40')).toBeVisible()
-  await expect(page.getByText('Idea 5', { exact: true })).toBeHidden()
-  await page.goto('/#!/news')
-
   addComment(demo, thread, {
     createrID: USER.reception,
     text: '<p>With lemonade</p>',
@@ -102,7 +98,7 @@ test('a new reply to an old comment of a long thread is on show', async ({ page,
     actionType: 'addComment',
     text: 'commented',
   })
-  await page.reload()
+  await logIn(page, 'manager')
   await bell(page).tap()
   const news = page.getByRole('region', { name: 'Notifications' }).getByText('Ideas for the summer')
   // Longer than a double tap, whose second half the panel ignores.

@@ -341,6 +341,7 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   await openWork(page, 'Boiler 1', '/ppm')
   await action(page, 'Start').click()
   await button(page, 'Not OK').click()
+  await button(page, 'More options').click()
   await expect(page.getByRole('main').getByText('Boiler 1', { exact: true })).toBeVisible()
   await pick(page, 'Type', 'Dripping tap')
   await titleField(page).fill('Valve leaks')
