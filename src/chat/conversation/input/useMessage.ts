@@ -23,11 +23,12 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
   const { chatID, tmpID } = conversation()
   const form = useWrittenForm<MessageTarget>(place, {
     newUploads: () => uploads.getApi('chat/attachment', { chatId: tmpID ?? chatID }, null, true),
-    title: () => t('Edit message', 'chat'),
+    title: () => (edited() ? t('Edit message', 'chat') : t('Message', 'chat')),
     // What is new simply waits in the chat.
     question: ({ target }) => (target?.isEdit ? {} : undefined),
   })
-  const edited = () => (form.fields.target?.isEdit ? form.fields.target.message : undefined)
+  const edited = (): ChatMessageRecord | undefined =>
+    form.fields.target?.isEdit ? form.fields.target.message : undefined
   /** Resolves when the phone has stored the new message. */
   function post(): Promise<void> {
     const { text, target } = form.fields
