@@ -89,7 +89,8 @@ export class Member {
 
   async start(browser: Browser, clockError: number): Promise<void> {
     // For a clock that is behind, what is new lies ahead, and has a date until its time has come.
-    if (clockError < 0) this.clockWords = /(\d+|One) (seconds?|minutes?|hours?) ago|just now|\d\d\.\d\d\.\d{4} \d\d:\d\d/g
+    if (clockError < 0)
+      this.clockWords = /(\d+|One) (seconds?|minutes?|hours?) ago|just now|\d\d\.\d\d\.\d{4} \d\d:\d\d/g
     this.context = await browser.newContext({ ...phone, baseURL: this.line.url, reducedMotion: 'reduce' })
     this.context.setDefaultTimeout(PATIENCE_MS)
     // As text, since a function would bring along helpers of its compiler.
