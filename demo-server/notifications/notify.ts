@@ -52,8 +52,12 @@ export function notify(
   return [...new Set(userIDs)]
     .filter((userID) => userID !== happening.actorID)
     .map((userID) => {
-      const notice = { ...happening, item, ID: ++stateOf(demo).lastID, time: now(), isRead: false }
-      toldTo(demo, userID).push(notice)
+      const told = toldTo(demo, userID)
+      // A phone knows the newest entry by its item and its second, and would miss what follows within that second.
+      const latest = told.findLast((notice) => isSameItem(notice.item, item))
+      const time = Math.max(now(), (latest?.time ?? 0) + 1)
+      const notice = { ...happening, item, ID: ++stateOf(demo).lastID, time, isRead: false }
+      told.push(notice)
       return notice
     })
 }
