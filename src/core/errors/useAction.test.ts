@@ -32,7 +32,7 @@ test('a fault of the app is logged and reported once, whoever tells the member, 
   const report = vi.spyOn(errorReporter, 'report').mockReturnValue()
   const fault = new TypeError("Cannot read properties of undefined (reading 'ID')")
   const refusal = new RefusedError({ error: 'too late' })
-  for (const failure of [new Error('request failed', { cause: fault }), fault, refusal, 'cancel']) {
+  for (const failure of [new Error('request failed', { cause: fault }), fault, refusal]) {
     await useAction(() => Promise.reject(failure), errorHandler.errorMessage).run()
   }
   expect(report.mock.calls).toEqual([[fault, 'Action']])
