@@ -15,9 +15,10 @@ function chooseUse(): Promise<Use | null | undefined> {
     { text: t('Comment', 'mobileApp'), value: 'comment' },
     { text: t('Existing entry', 'mobileApp'), value: 'existing' },
   ]
-  return listPicker.isAvailable
-    ? listPicker.pick({ title, items, cancelLabel: t('Cancel', 'mobileApp') })
-    : chooseOne({ title, options: items.map(({ text, value }) => ({ label: text, value })) })
+  if (listPicker.isAvailable) return listPicker.pick({ title, items, cancelLabel: t('Cancel', 'mobileApp') })
+  const options = items.map(({ text, value }) => ({ label: text, value }))
+  // A push or a tag may lead elsewhere meanwhile, and the files must not go with the screen.
+  return chooseOne({ title, options }, { outlivesScreen: true })
 }
 
 /** For files that no form is waiting for. Gives false if the member calls it off. */
