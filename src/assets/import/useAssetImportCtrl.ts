@@ -68,7 +68,6 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
   const input = useInputGuard(chosen, { uploads: uploadApi })
   let sent: readonly ImportRow[] = []
   const { submit, isSaving } = useFormSubmit({
-    input,
     newest: () => newestImport(sent.map(({ name }) => name)),
     async send(arrived) {
       const missing = confirmed.value.filter((row) => !arrived || !sent.includes(row))

@@ -194,6 +194,17 @@ export function createFormInput(
     enforce()
   }
 
+  /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
+  function whenFilled(): Promise<boolean> | undefined {
+    const before = overruled
+    async function wait(): Promise<boolean> {
+      const outcomes = await Promise.allSettled(pending)
+      if (overruled !== before || outcomes.some(({ status }) => status === 'rejected')) return false
+      return pending.size ? wait() : true
+    }
+    return pending.size ? wait() : undefined
+  }
+
   function followClock(): void {
     const proposed = proposedNow()
     // A time that its field cannot read stays until the member has mended it.
@@ -245,17 +256,6 @@ export function createFormInput(
       void Promise.allSettled([filling]).then(() => pending.delete(filling))
     },
 
-    /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
-    whenFilled(): Promise<boolean> | undefined {
-      const before = overruled
-      async function wait(): Promise<boolean> {
-        const outcomes = await Promise.allSettled(pending)
-        if (overruled !== before || outcomes.some(({ status }) => status === 'rejected')) return false
-        return pending.size ? wait() : true
-      }
-      return pending.size ? wait() : undefined
-    },
-
     /** For a template that the member chooses: it replaces what they have entered before this mark. */
     mark: written,
 
@@ -301,7 +301,7 @@ export function createFormInput(
     /** Ties the input to its open form, in whose scope it follows the clock. */
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
-      form.describe({ contents })
+      form.describe({ contents, whenFilled })
       if (byClock) watch(() => currentMinute().getTime(), followClock, { immediate: true })
     },
 

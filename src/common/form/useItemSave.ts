@@ -59,7 +59,6 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     uploads: record.uploadApi,
     storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
-    input: record.input,
     catchUp(arrived) {
       const ref = arrived?.saved.saved?.ref
       const item = target ?? (ref && { ID: toItemKey(ref).ID })
