@@ -180,6 +180,12 @@ it.each<[string, since: object, now: object, says: object]>([
   ['has come through', {}, sent, sent],
   ['has been lost', {}, first, sent],
   [
+    'has come through, and others have emptied the text since',
+    {},
+    { ...sent, text: '' },
+    { ...sent, text: '' },
+  ],
+  [
     'was corrected',
     {},
     { ...sent, text: '<p>Closed</p><p>Till Tuesday</p>', end: 5 },

@@ -141,8 +141,12 @@ export function createFormInput(
     const isMissing = !isKnown && changed.some((name) => now.get(name) === baseOf(name))
     if (isMissing && !hasArrived) return []
     const isSure = hasArrived !== isMissing
-    for (const [name, text] of now)
-      setBase(name, arrivedOf(sent.get(name), isSure ? sent.get(name) : baseOf(name), text))
+    // Whoever has changed nothing since wants all as it is by now.
+    const isAsSent = isSure && said !== undefined && saysSame(contents(), said)
+    for (const [name, text] of now) {
+      const base = isSure ? sent.get(name) : baseOf(name)
+      setBase(name, isAsSent ? base : arrivedOf(sent.get(name), base, text))
+    }
     // Lists and records are merged part by part.
     const isOpen = (name: string) => now.get(name) !== baseOf(name) && typeof read(now.get(name)) !== 'object'
     return isSure ? [] : changed.filter(isOpen)
@@ -324,9 +328,8 @@ export function createFormInput(
         setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
-      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== present.get(name)
-      const theirs = Object.fromEntries(Object.entries(now).filter(([name]) => isTheirs(name)))
-      if (Object.keys(theirs).length) throw otherResponse(theirs)
+      const theirs = unclear.filter((name) => write(form[name]) !== present.get(name))
+      if (theirs.length) throw otherResponse(recordOf(theirs, (name) => read(present.get(name))))
     },
   }
 }

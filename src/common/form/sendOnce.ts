@@ -8,7 +8,7 @@ import { untilAnswered } from '@/lib/useRetries'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
-import type { SentTry } from '@/ui/fields/openForms'
+import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
@@ -37,16 +37,9 @@ export interface NewEntry<Found, Said extends object = object> {
   isNext?(said: Said): boolean
 }
 
-/** Remembers what was sent last until the server has answered for good, as an `OpenForm` does. */
-export interface TryHolder {
-  readonly ID?: string
-  readonly tried?: SentTry
-  /** All that the member can change. */
-  readonly contents?: () => object
-  /** The words by which the member knows it. */
-  readonly excerpt?: () => string
-  noteTry: (tried?: SentTry) => void
-}
+/** Remembers what was sent last until the server has answered for good. */
+export type TryHolder = Pick<OpenForm, 'tried' | 'noteTry'> &
+  Partial<Pick<OpenForm, 'ID' | 'contents' | 'excerpt'>>
 
 /** What is special about a write, for after a lost answer. Unless it says otherwise, the member is asked before it is sent again. */
 export interface OnceOptions<Saved, Found = never> {
@@ -121,16 +114,9 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
   async read() {
     const saved = await read()
     if (!saved) return []
-    const [ID, present] = [toNumber(saved.ID), titleOf(saved)]
-    return [
-      {
-        ID,
-        isSame: ({ title }) => !title || title === present,
-        title: present,
-        date: saved.createTime,
-        saved,
-      },
-    ]
+    const title = titleOf(saved)
+    const isSame = (said: { title: string }) => !said.title || said.title === title
+    return [{ ID: toNumber(saved.ID), isSame, title, date: saved.createTime, saved }]
   },
 })
 
