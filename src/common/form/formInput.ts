@@ -25,12 +25,6 @@ const writtenOf = (contents: object): Written =>
 /** What a form says now, as plain data. */
 export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(contents)) as object
 
-/** Whether a form says what it did `before`. */
-export function saysSame(contents: object, before: object): boolean {
-  const former = writtenOf(before)
-  return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
-}
-
 /** An empty text or list. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
@@ -142,7 +136,7 @@ export function createFormInput(
     if (isMissing && !hasArrived) return []
     const isSure = hasArrived !== isMissing
     // Whoever has changed nothing since wants all as it is by now.
-    const isAsSent = isSure && said !== undefined && saysSame(contents(), said)
+    const isAsSent = isSure && [...written()].every(([name, text]) => text === sent.get(name))
     for (const [name, text] of now) {
       const base = isSure ? sent.get(name) : baseOf(name)
       setBase(name, isAsSent ? base : arrivedOf(sent.get(name), base, text))

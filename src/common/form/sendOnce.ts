@@ -7,10 +7,11 @@ import { rootBus } from '@/lib/rootBus'
 import { untilAnswered } from '@/lib/useRetries'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
+import { write } from '@/shell/form/mergeChanges'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
-import { copyOf, saysSame } from './formInput'
+import { copyOf } from './formInput'
 import { knownEntries } from './knownEntries'
 import { sentTries } from './sentTries'
 
@@ -194,7 +195,7 @@ export function createOnce<Saved, Found = never>(
     const found = former && source && !finding ? await findArrived(former, source) : undefined
     if (found) noteTry(found)
     const arrived = found?.arrived as SentEntry<Found> | undefined
-    if (arrived && found?.isKnown && found.said && saysSame(contentsNow(), found.said)) return arrived.saved
+    if (arrived && found?.isKnown && write(contentsNow()) === write(found.said)) return arrived.saved
     await catchUp?.(arrived)
 
     const newestID = await newestKnown(source)

@@ -2,12 +2,12 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { zubs } from '@/core/zubs/zubs'
 import { within } from '@/lib/within'
+import { write } from '@/shell/form/mergeChanges'
 import { announceEdit } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { useScreen } from '@/shell/screen/useScreen'
 import { whenSaved } from '../unsent/whenSaved'
-import { copyOf, saysSame } from './formInput'
 import { toItemKey, type ItemKey } from './itemKey'
 import type { NewEntry } from './sendOnce'
 import { useFormSubmit } from './useFormSubmit'
@@ -66,21 +66,21 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,
-    draftItem: templates.draftItem,
     async send(arrived, isInDoubt) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const start = Date.now()
       let ticket = await record.prepareFiles(false)
       if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
-        const before = copyOf(record.input.contents())
+        const before = write(record.input.contents())
         await catchUp(target, true)
         // The checklist is stored by then, without what others have made of it.
-        if (!saysSame(record.input.contents(), before)) ticket = await record.prepareFiles(false)
+        if (write(record.input.contents()) !== before) ticket = await record.prepareFiles(false)
       }
       const ref = arrived?.saved.saved?.ref
       const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
+    draftItem: templates.draftItem,
     askedBy: intent?.infos.askedBy,
     excerpt: () => [record.form.title ?? record.form.headline, ...details()].filter(Boolean).join(', '),
     onSaved({ answer, saved }) {
