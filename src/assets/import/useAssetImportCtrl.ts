@@ -65,7 +65,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     type: assetTypeID.value,
     rows: rows.value.map(({ isConfirmed }) => isConfirmed),
   })
-  const input = useInputGuard(chosen, { uploads: uploadApi })
+  useInputGuard(chosen, { uploads: uploadApi })
   let sent: readonly ImportRow[] = []
   const { submit, isSaving } = useFormSubmit({
     newest: () => newestImport(sent.map(({ name }) => name)),

@@ -1,6 +1,7 @@
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
+import { toText } from '@/lib/wire'
 import { textOnOneLine } from '@/ui/markup/inert'
 
 /** The fields of a form that hold words. */
@@ -9,7 +10,7 @@ const MOST_WORDS = 200
 
 /** Shows what others have written, by the form's fields, before the member's words take its place. */
 export function otherResponse(theirs: Readonly<Record<string, unknown>>): WordedFailure {
-  const texts = WORDS.map((name) => truncate(textOnOneLine(String(theirs[name] ?? '')), MOST_WORDS))
+  const texts = WORDS.map((name) => truncate(textOnOneLine(toText(theirs[name])), MOST_WORDS))
   const warning = t(
     'There was another response in the meantime. Please check before overwriting!',
     'checklist',
