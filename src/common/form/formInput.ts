@@ -25,6 +25,10 @@ const writtenOf = (contents: object): Written =>
 /** What a form says now, as plain data. */
 export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(contents)) as object
 
+/** Whether a form says what it did `before`. */
+export const saysSame = (contents: object, before?: object): boolean =>
+  isRecord(before) && Object.entries(contents).every(([name, value]) => write(value) === write(before[name]))
+
 /** An empty text or list. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
@@ -136,7 +140,7 @@ export function createFormInput(
     if (isMissing && !hasArrived) return []
     const isSure = hasArrived !== isMissing
     // Whoever has changed nothing since wants all as it is by now.
-    const isAsSent = isSure && [...written()].every(([name, text]) => text === sent.get(name))
+    const isAsSent = isSure && saysSame(contents(), said)
     for (const [name, text] of now) {
       const base = isSure ? sent.get(name) : baseOf(name)
       setBase(name, isAsSent ? base : arrivedOf(sent.get(name), base, text))

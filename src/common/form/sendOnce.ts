@@ -7,11 +7,10 @@ import { rootBus } from '@/lib/rootBus'
 import { untilAnswered } from '@/lib/useRetries'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
-import { write } from '@/shell/form/mergeChanges'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
-import { copyOf } from './formInput'
+import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
 import { sentTries } from './sentTries'
 
@@ -121,9 +120,6 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
   },
 })
 
-/** For entries that no list tells of. */
-const unlisted = { read: () => Promise.resolve(undefined) }
-
 /**
  * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
  * that the phone knew before, and says the same. Only where that does not tell, the member is asked. What they have changed since is
@@ -136,7 +132,7 @@ export function createOnce<Saved, Found = never>(
     said,
     catchUp,
     send,
-    newest = () => unlisted,
+    newest = () => ({ read: () => Promise.resolve(undefined) }),
     idOf,
     draftItem,
     askedBy,
@@ -195,7 +191,7 @@ export function createOnce<Saved, Found = never>(
     const found = former && source && !finding ? await findArrived(former, source) : undefined
     if (found) noteTry(found)
     const arrived = found?.arrived as SentEntry<Found> | undefined
-    if (arrived && found?.isKnown && write(contentsNow()) === write(found.said)) return arrived.saved
+    if (arrived && found?.isKnown && saysSame(contentsNow(), found.said)) return arrived.saved
     await catchUp?.(arrived)
 
     const newestID = await newestKnown(source)

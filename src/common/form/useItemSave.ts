@@ -2,12 +2,12 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { zubs } from '@/core/zubs/zubs'
 import { within } from '@/lib/within'
-import { write } from '@/shell/form/mergeChanges'
 import { announceEdit } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { useScreen } from '@/shell/screen/useScreen'
 import { whenSaved } from '../unsent/whenSaved'
+import { copyOf, saysSame } from './formInput'
 import { toItemKey, type ItemKey } from './itemKey'
 import type { NewEntry } from './sendOnce'
 import { useFormSubmit } from './useFormSubmit'
@@ -71,10 +71,10 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       const start = Date.now()
       let ticket = await record.prepareFiles(false)
       if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
-        const before = write(record.input.contents())
+        const before = copyOf(record.input.contents())
         await catchUp(target, true)
         // The checklist is stored by then, without what others have made of it.
-        if (write(record.input.contents()) !== before) ticket = await record.prepareFiles(false)
+        if (!saysSame(record.input.contents(), before)) ticket = await record.prepareFiles(false)
       }
       const ref = arrived?.saved.saved?.ref
       const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
