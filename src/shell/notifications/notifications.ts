@@ -3,6 +3,7 @@ import { RefusedError } from '@/core/http/answers'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import type { ReadItem } from '../items/itemRead'
+import { news } from './news'
 import { countFailure } from './notificationFailures'
 import type { NotificationRecord } from './notificationRecord'
 import { badgeNumberOf, isAbout, mergeNotifications } from './notificationRules'
@@ -26,8 +27,6 @@ declare module '@/lib/rootBus' {
 }
 
 const RELOAD_INTERVAL_MS = 60_000
-/** Pushes often come several at once, and lists are to be read once for all of them. */
-const NEWS_PAUSE_MS = 1000
 /** The least time between two pages. */
 export const PAGE_PAUSE_MS = 500
 
@@ -63,10 +62,11 @@ let currentlyLoading = false
 let lastPageTime = 0
 /** Rises with each first page and at logout: answers asked for before that are out of date. */
 let generation = 0
+/** That of the first page on show. On a slow line pushes come faster than answers, of which each is to show. */
+let shownGeneration = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 /** The time of the newest entry that the phone has heard of. Nothing until the first page has come. */
 let newestTime: number | undefined
-let newsTimer: ReturnType<typeof setTimeout> | undefined
 
 function announce(change: NotificationChange['change']): void {
   rootBus.emit('notificationChange', {
@@ -96,9 +96,8 @@ function tellNews(entries: readonly NotificationRecord[], askedAt: number): void
     state.list.some((known) => known.hash === hash && known.timestamp === timestamp)
   const before = newestTime
   newestTime = Math.max(before ?? 0, ...entries.map(({ timestamp }) => timestamp))
-  if (before === undefined || !entries.some((entry) => entry.timestamp >= before && !isKnown(entry))) return
-  clearTimeout(newsTimer)
-  newsTimer = setTimeout(() => rootBus.emit('newsArrived', askedAt), NEWS_PAUSE_MS)
+  if (before !== undefined && entries.some((entry) => entry.timestamp >= before && !isKnown(entry)))
+    news.arrived(askedAt)
 }
 
 /** The server may have answered before it learnt what has gone, and that must not come back. */
@@ -118,7 +117,8 @@ async function loadFirstPage(askedAt = Date.now()): Promise<void> {
   const asked = ++generation
   try {
     const { entries, count } = await withoutGone(notificationsApi.getFirstPage())
-    if (asked !== generation) return
+    if (asked < shownGeneration) return
+    shownGeneration = asked
     tellNews(entries, askedAt)
     Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
     onSuccess()
@@ -230,9 +230,9 @@ export const notifications = {
 
   clear(): void {
     clearReload()
-    clearTimeout(newsTimer)
+    news.clear()
     newestTime = undefined
-    generation++
+    shownGeneration = ++generation
     Object.assign(state, fresh())
   },
 }

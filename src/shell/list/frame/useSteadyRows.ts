@@ -1,32 +1,61 @@
 import { watch, type Ref } from 'vue'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { screenScroller } from '../../screen/scrolling'
+
+const ROWS = 'li, .row-list > *'
+/** So long a finger is on its way, and means what stood there as it set out. */
+const AIM_MS = 250
+/** A row that has moved by less is still under it. */
+const REACH = 20
 
 const topOf = (element: Element) => element.getBoundingClientRect().top
 
-/** The row that is being read, unless the browser keeps it in its place by itself. Safari does not. */
-function readIn(root: HTMLElement): Element | undefined {
-  const scroller = screenScroller()
-  if (!scroller?.scrollTop || getComputedStyle(scroller).getPropertyValue('overflow-anchor') === 'auto')
-    return undefined
-  const top = topOf(scroller)
-  return [...root.querySelectorAll('li, .row-list > *')].find(
-    (row) => row.getBoundingClientRect().bottom > top,
-  )
+/** The rows in sight, and where they are. */
+function placesIn(root: HTMLElement, scroller: HTMLElement): Map<Element, number> {
+  const view = scroller.getBoundingClientRect()
+  const places = new Map<Element, number>()
+  for (const row of root.querySelectorAll(ROWS)) {
+    const { top, bottom } = row.getBoundingClientRect()
+    if (top >= view.bottom) break
+    if (bottom > view.top) places.set(row, top)
+  }
+  return places
 }
 
-/** Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. */
+/** Safari does not by itself keep what is being read in its place. */
+const movesWithRows = (scroller: HTMLElement) =>
+  scroller.scrollTop > 0 && getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
+
+async function ignoreMisledTaps(root: HTMLElement, places: Map<Element, number>): Promise<void> {
+  function check(event: MouseEvent): void {
+    const row = event.target instanceof Element ? event.target.closest(ROWS) : null
+    if (!event.detail || !row || Math.abs(topOf(row) - (places.get(row) ?? Infinity)) <= REACH) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  root.addEventListener('click', check, { capture: true })
+  await afterPaint()
+  setTimeout(() => root.removeEventListener('click', check, { capture: true }), AIM_MS)
+}
+
+/**
+ * Whoever reads further down stays there while rows come in above, and no tap lands on a row that has just come under the finger.
+ * `rows` is what the list is drawn from.
+ */
 export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
-  let read: { row: Element; top: number } | undefined
+  let places = new Map<Element, number>()
   watch(rows, () => {
-    const row = root.value ? readIn(root.value) : undefined
-    read = row && { row, top: topOf(row) }
+    const scroller = screenScroller()
+    places = root.value && scroller ? placesIn(root.value, scroller) : new Map()
   })
   watch(
     rows,
     () => {
       const scroller = screenScroller()
-      if (!scroller || !read?.row.isConnected) return
-      const { row, top } = read
+      if (!root.value || !scroller || !places.size) return
+      void ignoreMisledTaps(root.value, places)
+      const [[row, top] = []] = places
+      if (!row?.isConnected || top === undefined || !movesWithRows(scroller)) return
       const hold = () => scroller.scrollBy({ top: topOf(row) - top, behavior: 'instant' })
       hold()
       const place = scroller.scrollTop
