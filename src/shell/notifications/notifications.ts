@@ -5,6 +5,7 @@ import { rootBus } from '@/lib/rootBus'
 import type { ReadItem } from '../items/itemRead'
 import { news } from './news'
 import { countFailure } from './notificationFailures'
+import { notificationPanel } from './notificationPanel'
 import type { NotificationRecord } from './notificationRecord'
 import { badgeNumberOf, isAbout, mergeNotifications } from './notificationRules'
 import {
@@ -100,6 +101,14 @@ function tellNews(entries: readonly NotificationRecord[], askedAt: number): void
     news.arrived(askedAt)
 }
 
+/** New entries take nobody who reads the open panel away from those further down. */
+function withOlder(entries: NotificationRecord[]): NotificationRecord[] {
+  const isSameAs = (one?: NotificationRecord) => (other: NotificationRecord) => other.hash === one?.hash
+  const end = state.list.findIndex(isSameAs(entries.at(-1)))
+  if (!notificationPanel.isOpen || end < 0) return entries
+  return [...entries, ...state.list.slice(end + 1).filter((known) => !entries.some(isSameAs(known)))]
+}
+
 /** The server may have answered before it learnt what has gone, and that must not come back. */
 async function withoutGone(request: Promise<NotificationPage>) {
   const gone: Matcher[] = []
@@ -120,7 +129,7 @@ async function loadFirstPage(askedAt = Date.now()): Promise<void> {
     if (asked < shownGeneration) return
     shownGeneration = asked
     tellNews(entries, askedAt)
-    Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
+    Object.assign(state, { list: withOlder(entries), count, isAtEnd: false, initialLoaded: true })
     onSuccess()
     announce('load')
   } catch (error) {

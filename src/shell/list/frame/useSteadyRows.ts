@@ -1,6 +1,6 @@
 import { watch, type Ref } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
-import { screenScroller } from '../../screen/scrolling'
+import { scrollParent } from './scrollParent'
 
 const ROWS = 'li, .row-list > *'
 /** So long a finger is on its way, and means what stood there as it set out. */
@@ -22,9 +22,14 @@ function placesIn(root: HTMLElement, scroller: HTMLElement): Map<Element, number
   return places
 }
 
-/** Safari does not by itself keep what is being read in its place. */
-const movesWithRows = (scroller: HTMLElement) =>
-  scroller.scrollTop > 0 && getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
+/**
+ * Whether what comes in above pushes down what is being read or written. At the top it is to come into sight, unless somebody writes
+ * there. Further down most browsers see to it by themselves, but Safari does not.
+ */
+function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
+  if (!scroller.scrollTop) return root.querySelector(':is(input, textarea, [contenteditable]):focus') !== null
+  return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
+}
 
 async function ignoreMisledTaps(root: HTMLElement, places: Map<Element, number>): Promise<void> {
   function check(event: MouseEvent): void {
@@ -45,17 +50,17 @@ async function ignoreMisledTaps(root: HTMLElement, places: Map<Element, number>)
 export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
   let places = new Map<Element, number>()
   watch(rows, () => {
-    const scroller = screenScroller()
+    const scroller = root.value && scrollParent(root.value)
     places = root.value && scroller ? placesIn(root.value, scroller) : new Map()
   })
   watch(
     rows,
     () => {
-      const scroller = screenScroller()
+      const scroller = root.value && scrollParent(root.value)
       if (!root.value || !scroller || !places.size) return
       void ignoreMisledTaps(root.value, places)
       const [[row, top] = []] = places
-      if (!row?.isConnected || top === undefined || !movesWithRows(scroller)) return
+      if (!row?.isConnected || top === undefined || !isPushed(root.value, scroller)) return
       const hold = () => scroller.scrollBy({ top: topOf(row) - top, behavior: 'instant' })
       hold()
       const place = scroller.scrollTop
