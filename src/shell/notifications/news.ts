@@ -22,7 +22,10 @@ export const news = {
     const tellIn = (pause: number) => void (timer = setTimeout(tell, pause))
     function tell(): void {
       // On a slow line it would overtake whatever is on its way, time and again, and no screen would ever be filled.
-      if (ajax.getSync() && Date.now() - arrivedAt < LONGEST_WAIT_MS) return tellIn(SHORT_PAUSE_MS)
+      if (ajax.getSync() && Date.now() - arrivedAt < LONGEST_WAIT_MS) {
+        tellIn(SHORT_PAUSE_MS)
+        return
+      }
       timer = undefined
       toldAt = Date.now()
       rootBus.emit('newsArrived', latest)

@@ -169,7 +169,7 @@ it('shows what each push brings, however fast they follow each other', async () 
 
 it('leaves those further down in the open panel when a new entry comes in above', async () => {
   notificationPanel.toggle()
-  onTestFinished(notificationPanel.close)
+  onTestFinished(() => notificationPanel.close())
   answers['notification/list'] = page(7, 6)
   vi.advanceTimersByTime(500)
   await notifications.loadNextPage()

@@ -5,21 +5,16 @@ import { scrollParent } from './scrollParent'
 const ROWS = 'li, .row-list > *'
 /** So long a finger is on its way, and means what stood there as it set out. */
 const AIM_MS = 250
-/** A row that has moved by less is still under it. */
-const REACH = 20
 
+const rowsIn = (root: HTMLElement) => [...root.querySelectorAll(ROWS)]
 const topOf = (element: Element) => element.getBoundingClientRect().top
 
-/** The rows in sight, and where they are. */
-function placesIn(root: HTMLElement, scroller: HTMLElement): Map<Element, number> {
+function rowsInSight(root: HTMLElement, scroller: HTMLElement): Element[] {
   const view = scroller.getBoundingClientRect()
-  const places = new Map<Element, number>()
-  for (const row of root.querySelectorAll(ROWS)) {
-    const { top, bottom } = row.getBoundingClientRect()
-    if (top >= view.bottom) break
-    if (bottom > view.top) places.set(row, top)
-  }
-  return places
+  const rows = rowsIn(root)
+  const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > view.top)
+  const end = rows.findIndex((row, index) => index > first && topOf(row) >= view.bottom)
+  return first < 0 ? [] : rows.slice(first, end < 0 ? undefined : end)
 }
 
 /**
@@ -31,10 +26,9 @@ function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
   return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
 }
 
-async function ignoreMisledTaps(root: HTMLElement, places: Map<Element, number>): Promise<void> {
+async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement): Promise<void> {
   function check(event: MouseEvent): void {
-    const row = event.target instanceof Element ? event.target.closest(ROWS) : null
-    if (!event.detail || !row || Math.abs(topOf(row) - (places.get(row) ?? Infinity)) <= REACH) return
+    if (!event.detail || !(event.target instanceof Element) || !rows.has(event.target.closest(ROWS))) return
     event.preventDefault()
     event.stopPropagation()
   }
@@ -44,24 +38,37 @@ async function ignoreMisledTaps(root: HTMLElement, places: Map<Element, number>)
 }
 
 /**
- * Whoever reads further down stays there while rows come in above, and no tap lands on a row that has just come under the finger.
- * `rows` is what the list is drawn from.
+ * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. While they come without
+ * the member asking for them, no tap lands on a row that has just come under the finger.
  */
-export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
-  let places = new Map<Element, number>()
+export function useSteadyRows(
+  root: Readonly<Ref<HTMLElement | null>>,
+  rows: () => unknown,
+  isUnasked = () => false,
+): void {
+  let seen: Element[] = []
+  let top = 0
+  let isHeld = false
   watch(rows, () => {
     const scroller = root.value && scrollParent(root.value)
-    places = root.value && scroller ? placesIn(root.value, scroller) : new Map()
+    isHeld = Boolean(root.value && scroller && isPushed(root.value, scroller))
+    seen = root.value && scroller && (isHeld || isUnasked()) ? rowsInSight(root.value, scroller) : []
+    if (seen[0]) top = topOf(seen[0])
   })
   watch(
     rows,
     () => {
       const scroller = root.value && scrollParent(root.value)
-      if (!root.value || !scroller || !places.size) return
-      void ignoreMisledTaps(root.value, places)
-      const [[row, top] = []] = places
-      if (!row?.isConnected || top === undefined || !isPushed(root.value, scroller)) return
-      const hold = () => scroller.scrollBy({ top: topOf(row) - top, behavior: 'instant' })
+      const [first] = seen
+      if (!root.value || !scroller || !first) return
+      if (isUnasked()) {
+        const now = rowsIn(root.value)
+        const start = isHeld || scroller.scrollTop ? Math.max(0, now.indexOf(first)) : 0
+        const moved = now.slice(start, start + seen.length).filter((row, index) => row !== seen[index])
+        if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
+      }
+      if (!isHeld || !first.isConnected) return
+      const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()
       const place = scroller.scrollTop
       // The new ones get their real heights only now. Whoever scrolls on is left alone.
