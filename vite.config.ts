@@ -10,7 +10,13 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin(), compileHintPlugin],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups } } } },
+  build: {
+    rolldownOptions: {
+      output: { codeSplitting: { groups: chunkGroups } },
+      // Capacitor brings stand-ins for plugins that nothing here asks for.
+      treeshake: { manualPureFunctions: ['registerPlugin'] },
+    },
+  },
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {
     environment: 'jsdom',

@@ -159,8 +159,8 @@ test('what wants to open waits until the app is unlocked', async ({ page }) => {
   expect(page.url()).toContain('/home')
 
   await tap(page, 'Clear', '1', '2', '3', '4')
-  await expect(page.getByRole('dialog', { name: 'Use shared file in:' })).toBeVisible()
   await expect(page).toHaveURL(/mobileTag/)
+  await expect(page.getByRole('dialog', { name: 'Use shared file in:' })).toBeVisible()
 })
 
 test('whoever holds the phone of a member without a password can only log out for a new PIN', async ({

@@ -1,6 +1,5 @@
 import { startFigures } from '@/analytics/startFigures'
 import { startReports } from '@/analytics/reports/startReports'
-import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
 import { mayLoad } from '@/core/files/fileAddress'
@@ -65,7 +64,6 @@ export function bootstrap(): void {
   dropSignOnsOfOthers()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
-  startDraftIntent()
   startCreateIntents()
   startFollowing()
   startUnsent()

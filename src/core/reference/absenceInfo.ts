@@ -1,5 +1,5 @@
 import { getDateText } from '@/core/dates/dateTexts'
-import { fromServerDay } from '@/core/dates/homeTimezone'
+import { fromServerDay } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'

@@ -1,5 +1,8 @@
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t, tn } from '@/i18n/lang'
+import { toDate, type TimeValue } from '@/lib/dates/stamps'
 import { DAY, HOUR } from '@/lib/dates/units'
+import { secondsSince, TOLERANCE } from './relativeTime'
 
 export type DurationUnit = 'day' | 'hour' | 'minute' | 'second'
 
@@ -50,6 +53,15 @@ export function timeDiff(seconds: number, format: DurationFormat = {}): string {
   return prefix === undefined
     ? t('in %time', 'mobileApp', { '%time': time })
     : `${prefix} ${time}`.trimStart()
+}
+
+/** The time left, or the date once it has passed. */
+export function timeToGo(time: TimeValue, format?: DurationFormat): string {
+  const date = toDate(time)
+  if (!date) return ''
+  const left = -secondsSince(date)
+  if (left < -TOLERANCE) return getDateTimeText(date)
+  return left < 1 ? t('just now', 'mobileApp') : timeDiff(left, format)
 }
 
 /** Minutes in short form: "2 h, 5 min". A value that is no number comes back as it is. */

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { timeAgo, timeToGo } from './relativeTime'
+import { timeToGo } from './durations'
+import { timeAgo } from './relativeTime'
 
 const now = new Date(2024, 5, 20, 12).getTime() / 1000
 

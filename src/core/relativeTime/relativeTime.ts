@@ -2,10 +2,9 @@ import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t, tn } from '@/i18n/lang'
 import { toDate, type TimeValue } from '@/lib/dates/stamps'
 import { DAY, HOUR } from '@/lib/dates/units'
-import { timeDiff, type DurationFormat } from './durations'
 
 /** Clocks differ a little: this many seconds either way count as now. */
-const TOLERANCE = 120
+export const TOLERANCE = 120
 
 export function secondsSince(date: Date): number {
   return (Date.now() - date.getTime()) / 1000
@@ -28,13 +27,4 @@ export function timeAgo(time: TimeValue): string {
   if (age >= 2 * DAY) return t('%count days ago', 'mobileApp', { '%count': Math.round(age / DAY) })
   const hours = Math.round(age / HOUR)
   return tn('One hour ago', '%count hours ago', hours, 'mobileApp', { '%count': hours })
-}
-
-/** The time left, or the date once it has passed. */
-export function timeToGo(time: TimeValue, format?: DurationFormat): string {
-  const date = toDate(time)
-  if (!date) return ''
-  const left = -secondsSince(date)
-  if (left < -TOLERANCE) return getDateTimeText(date)
-  return left < 1 ? t('just now', 'mobileApp') : timeDiff(left, format)
 }

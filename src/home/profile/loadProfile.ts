@@ -1,7 +1,7 @@
 import type { PasswordRule } from '@/common/password/passwordPolicy'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { PictureFacts } from '@/common/profile/profilePicture'
-import { fromServerDay } from '@/core/dates/homeTimezone'
+import { fromServerDay } from '@/core/dates/hotelClock'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { externalRestrictions } from '@/core/members/role/restrictions'

@@ -3,7 +3,7 @@ import type { Choice } from '../fields/choice'
 import ActionSheet from './ActionSheet.vue'
 import ChoiceSheet from './ChoiceSheet.vue'
 import { unlessDismissed } from './DialogDismissed'
-import { dialogs, type DialogHandle } from './dialogs'
+import { dialogs, type DialogHandle, type DialogOptions } from './dialogs'
 import type { MenuAction } from './menuAction'
 
 /** Offers actions in a sheet and runs the one that is tapped. Settles when that has, or on dismissal. */
@@ -17,11 +17,10 @@ export async function openMenu(
 }
 
 /** Lets the member pick one option in a sheet. Undefined when they pick none. */
-export async function chooseOne<Value>(config: {
-  title: string
-  options: readonly Choice<Value>[]
-  selected?: Value
-}): Promise<Value | undefined> {
-  const chosen = await unlessDismissed(dialogs.open(ChoiceSheet, config))
+export async function chooseOne<Value>(
+  config: { title: string; options: readonly Choice<Value>[]; selected?: Value },
+  dialogOptions?: DialogOptions,
+): Promise<Value | undefined> {
+  const chosen = await unlessDismissed(dialogs.open(ChoiceSheet, config, dialogOptions))
   return config.options.find((option) => option === chosen)?.value
 }

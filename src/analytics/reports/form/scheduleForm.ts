@@ -1,5 +1,5 @@
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
-import { clockIn } from '@/core/dates/homeTimezone'
+import { clockIn } from '@/core/dates/hotelClock'
 import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { getDayStart, getToday, plusDays } from '@/lib/dates/calendar'

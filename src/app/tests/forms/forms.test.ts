@@ -294,18 +294,15 @@ test.each(formCases.filter(({ template }) => template))(
   '$name: a draft that was continued elsewhere comes back as it is there, and what was left here can be read',
   async (one) => {
     const app = await openApp(one)
-    const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
     const { leftForms } = await import('@/common/form/leftForms')
     const { reopenLeft } = await import('@/common/form/keptForms')
     const draft = { ...draftOf(one), createTime: 100 }
     const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
     const left = { kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never
     leftForms.value = [left]
-    const opening = new Promise<string>((resolve) =>
-      quivoraIntent.addListener({ match: () => true, handle: ({ id }) => resolve(id) }),
-    )
     await reopenLeft(left)
-    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${await opening}`
+    const draftIntentID = await vi.waitUntil(() => app.router.currentRoute.value.query.draftIntentID)
+    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${String(draftIntentID)}`
     const { ctrl, whenFilled } = await openForm(one, app, address)
     await whenFilled()
     expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Closed' })

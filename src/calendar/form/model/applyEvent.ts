@@ -1,6 +1,6 @@
 import type { FieldsOf } from '@/common/form/formRecord'
 import type { ProposedBy, TemplateRecord } from '@/common/templates/templateRecord'
-import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { daysAheadAt } from '@/core/dates/hotelClock'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { recordOf } from '@/lib/collections/recordOf'

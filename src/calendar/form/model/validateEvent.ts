@@ -1,4 +1,4 @@
-import { isAfterDay } from '@/core/dates/homeTimezone'
+import { isAfterDay } from '@/core/dates/hotelClock'
 import { t } from '@/i18n/lang'
 import { VISIBILITY } from '@/tasks/form/model/formRecord'
 import { newCreatorError } from '@/tasks/form/model/validate'

@@ -1,6 +1,5 @@
 import type { RouteLocationRaw } from 'vue-router'
 import { router } from '@/core/navigation/router'
-import { loginProcess } from '@/core/session/loginProcess'
 import { toFlag } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import type { TemplateKind } from '../kinds'
@@ -64,19 +63,9 @@ export function routeForDraft(record: TemplateRecord, draftIntentID: string): Ro
 }
 
 /** Continues it, with what was left of its form on this phone. */
-export const openDraft = (draft: TemplateRecord): boolean =>
-  quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
-
-export function startDraftIntent(): void {
-  quivoraIntent.addListener({
-    match: ({ type }) => type === 'editDraft',
-    handle(intent) {
-      const route = intent.infos.draft && routeForDraft(intent.infos.draft, intent.id)
-      if (route)
-        loginProcess()
-          .then(() => router.push(route))
-          .catch((reason: unknown) => intent.reject(reason))
-      else intent.reject('cancel')
-    },
-  })
+export function openDraft(draft: TemplateRecord): void {
+  const intent = quivoraIntent.create('editDraft', { draft })
+  const route = routeForDraft(draft, intent.id)
+  if (route) void router.push(route)
+  else intent.reject('cancel')
 }

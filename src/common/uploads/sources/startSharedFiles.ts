@@ -1,49 +1,15 @@
-import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { nameOf } from '@/platform/files/fileTransfer'
-import { listPicker } from '@/platform/listPicker'
 import { alert } from '@/shell/screen/alert'
-import { chooseOne } from '@/ui/dialogs/sheets'
 import { intentHandler } from './intentHandler'
-
-type Use = 'new' | 'comment' | 'existing'
-
-function chooseUse(): Promise<Use | null | undefined> {
-  const title = t('Use shared file in:', 'checklist')
-  const items: { text: string; value: Use }[] = [
-    { text: t('New entry', 'mobileApp'), value: 'new' },
-    { text: t('Comment', 'mobileApp'), value: 'comment' },
-    { text: t('Existing entry', 'mobileApp'), value: 'existing' },
-  ]
-  return listPicker.isAvailable
-    ? listPicker.pick({ title, items, cancelLabel: t('Cancel', 'mobileApp') })
-    : chooseOne({ title, options: items.map(({ text, value }) => ({ label: text, value })) })
-}
-
-/** Gives false if the member calls it off. */
-async function askWhereFilesGo(): Promise<boolean> {
-  const use = await chooseUse()
-  if (use === 'comment' || use === 'existing') intentHandler.keep()
-  if (use === 'new') await router.push('/home?selectEntry=1')
-  else if (use === 'comment')
-    await alert(t('Please go to the entry, where you want to add the file.', 'mobileApp'))
-  else if (use === 'existing')
-    await alert(t('Please go to the entry, where you want to add the file and edit it.', 'mobileApp'))
-  else intentHandler.clearLatest()
-  return Boolean(use)
-}
-
-/** For a file of this phone that no form is waiting for. Gives false if the member calls it off. */
-export const placeFile = async (uri: string): Promise<boolean> =>
-  intentHandler.add([{ uri, fileName: nameOf(uri) }]) || intentHandler.ask(askWhereFilesGo)
 
 /** Takes in what other apps share, and asks the member what to do with files that no form is waiting for. */
 export function startSharedFiles(): void {
   // Phones are passed on between shifts, and the next member must not get these files.
   rootBus.on('logoutComplete', () => intentHandler.clearIntent())
   intentHandler.init({
-    onUnhandledIntent: () => void intentHandler.ask(askWhereFilesGo),
+    onUnhandledIntent: () =>
+      void intentHandler.ask(async () => (await import('./placeFile')).askWhereFilesGo()),
     onNoFilesIntent: () => void alert(t('You can only share files.', 'mobileApp')),
   })
 }

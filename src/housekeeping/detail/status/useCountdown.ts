@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { timeToGo } from '@/core/relativeTime/relativeTime'
+import { timeToGo } from '@/core/relativeTime/durations'
 import { t } from '@/i18n/lang'
 
 /** Counts down to the moment from which a work may be completed. */

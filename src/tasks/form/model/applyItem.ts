@@ -1,7 +1,7 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { FieldsOf } from '@/common/form/formRecord'
 import type { ProposedBy, TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
-import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { daysAheadAt } from '@/core/dates/hotelClock'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'

@@ -1,4 +1,4 @@
-import { isAfterDay } from '@/core/dates/homeTimezone'
+import { isAfterDay } from '@/core/dates/hotelClock'
 import type { ZubRecord } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'

@@ -1,6 +1,6 @@
 import type { NewEntry } from '@/common/form/sendOnce'
 import { isChanged, readMoved } from '@/common/item/movedItems'
-import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { daysAheadAt } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'

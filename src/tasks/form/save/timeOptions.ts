@@ -1,4 +1,4 @@
-import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { daysAheadAt } from '@/core/dates/hotelClock'
 import { zubs } from '@/core/zubs/zubs'
 import { formatDate } from '@/lib/dates/format'
 import { toUtcDay } from '@/lib/dates/stamps'
