@@ -197,10 +197,13 @@ test('a tap does not open what has only just come under the finger', async ({ pa
     await page.clock.runFor(500)
     await expect(first).toContainText('Lift is stuck', { timeout: 200 })
   }).toPass()
+  // A new row takes no taps within the millisecond in which it has come.
+  await page.clock.runFor(50)
   const { x = 0, y = 0 } = (await first.boundingBox()) ?? {}
   await page.touchscreen.tap(x + 40, y + 20)
+  await page.clock.resume()
+  await awaitRequests(page)
   await expect(first).toBeVisible()
-  await page.clock.runFor(1000)
   await page.touchscreen.tap(x + 40, y + 20)
   await expect(heading(page, 'Lift is stuck')).toBeVisible()
 })
