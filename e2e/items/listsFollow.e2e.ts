@@ -184,3 +184,26 @@ for (const [name, list, arrive] of [
     await expect.poll(place).toBe(before)
   })
 }
+
+test('a tap does not open what has only just come under the finger', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/repair?sort=createTimeDesc')
+  const first = page.getByRole('main').locator('[data-anchor]').first()
+  await first.waitFor()
+  await awaitRequests(page)
+  report(server.demo, 'Lift is stuck')
+  await page.clock.pauseAt(Date.now() + 90_000)
+  await expect(async () => {
+    await page.clock.runFor(500)
+    await expect(first).toContainText('Lift is stuck', { timeout: 200 })
+  }).toPass()
+  // A new row takes no taps within the millisecond in which it has come.
+  await page.clock.runFor(50)
+  const { x = 0, y = 0 } = (await first.boundingBox()) ?? {}
+  await page.touchscreen.tap(x + 40, y + 20)
+  await page.clock.resume()
+  await awaitRequests(page)
+  await expect(first).toBeVisible()
+  await page.touchscreen.tap(x + 40, y + 20)
+  await expect(heading(page, 'Lift is stuck')).toBeVisible()
+})

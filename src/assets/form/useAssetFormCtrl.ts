@@ -96,7 +96,6 @@ export function useAssetFormCtrl(source: FormSource) {
     isValid,
     uploads: uploadApi,
     storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
-    input,
     catchUp: () => form.ID && catchUp(),
     newest: () => (form.ID ? undefined : newestAssets),
     idOf: (asset: AssetRecord | undefined) => asset?.ID,

@@ -65,10 +65,9 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     type: assetTypeID.value,
     rows: rows.value.map(({ isConfirmed }) => isConfirmed),
   })
-  const input = useInputGuard(chosen, { uploads: uploadApi })
+  useInputGuard(chosen, { uploads: uploadApi })
   let sent: readonly ImportRow[] = []
   const { submit, isSaving } = useFormSubmit({
-    input,
     newest: () => newestImport(sent.map(({ name }) => name)),
     async send(arrived) {
       const missing = confirmed.value.filter((row) => !arrived || !sent.includes(row))

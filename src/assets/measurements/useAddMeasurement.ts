@@ -77,7 +77,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    input: { contents: () => ({ ...reading }) },
+    said: () => ({ ...reading }),
     newest: () => newestReadings,
     excerpt: () => (reading ? textOf(reading.asset, reading.value) : ''),
     send(arrived) {

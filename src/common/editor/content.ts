@@ -52,5 +52,5 @@ export const withoutBlankEnd = (html: string): string => editHtml(html, cutBlank
 
 /** Whether there is more than empty paragraphs and line breaks. */
 export function hasText(html: string): boolean {
-  return html.replace(/<\/?p(\s[^>]*)?>|<br\s*\/?>|&nbsp;/g, '').trim() !== ''
+  return html.replace(/<\/?(p|br)\b[^>]*>|&nbsp;/gi, '').trim() !== ''
 }

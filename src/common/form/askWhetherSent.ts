@@ -5,7 +5,6 @@ import { truncate } from '@/lib/text'
 import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import type { MenuAction } from '@/ui/dialogs/menuAction'
 
 /** An entry that may be what was sent. */
 export interface SentEntry<Saved> {
@@ -17,10 +16,6 @@ export interface SentEntry<Saved> {
   /** When it was made, in Unix seconds. Missing where the IDs tell exactly what is new. */
   time?: number
   saved: Saved
-}
-
-function cancel(): never {
-  throw new DialogDismissed('not sent again')
 }
 
 const TITLE_LENGTH = 120
@@ -64,16 +59,19 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
       icon: Plus,
       run: () => undefined,
     },
-    // Whoever goes on tapping "Send" hits the last row.
-    { label: t('Cancel', 'mobileApp'), icon: X, run: cancel },
+    {
+      // Whoever goes on tapping "Send" hits the last row.
+      label: t('Cancel', 'mobileApp'),
+      icon: X,
+      run: () => Promise.reject(new DialogDismissed('not sent again')),
+    },
   ]
   const subtitle = [excerpt && `“${truncate(excerpt, TITLE_LENGTH)}”`, hint].filter(Boolean).join('\n\n')
-  const sheet: DialogHandle<MenuAction> = dialogs.open(
+  const sheet: DialogHandle<(typeof actions)[number]> = dialogs.open(
     ActionSheet,
     { title, subtitle, actions, hasCancel: true },
     // The member may have left the form to be sent.
     { outlivesScreen: true },
   )
-  const answer = (await sheet.result).run()
-  return newest.find((entry) => entry === answer)
+  return (await sheet.result).run()
 }

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
+import type { OpenForm } from '@/ui/fields/openForms'
 import { settleReach } from '../pickers/recipients/allMembers'
 import { createFormInput } from './formInput'
 import { tooLongIn } from './useFormErrors'
@@ -124,10 +125,12 @@ it('says so when the rights take back what was entered, and calls off what is ab
   const rights = { denySecrets: false }
   const demand = () => rights.denySecrets && (form.public = Math.max(form.public, 1))
   const input = createFormInput(() => form, { demand })
+  let open: Pick<OpenForm, 'whenFilled'> = {}
+  input.join({ describe: (facts) => (open = facts) })
   form.public = 0
   let settle: () => void = () => undefined
   input.awaits(new Promise<void>((resolve) => (settle = resolve)))
-  const whenFilled = input.whenFilled()
+  const whenFilled = open.whenFilled?.()
   expect(toast.current).toBeUndefined()
   rights.denySecrets = true
   input.enforce()
@@ -135,7 +138,7 @@ it('says so when the rights take back what was entered, and calls off what is ab
   expect(form.public).toBe(1)
   expect(toast.current?.text).toContain('Your rights do not allow this choice.')
   expect(await whenFilled).toBe(false)
-  expect(input.whenFilled()).toBeUndefined()
+  expect(open.whenFilled?.()).toBeUndefined()
 })
 
 const formThatSent = (said: object) => ({ tried: { said }, describe: () => undefined })
@@ -176,6 +179,12 @@ const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, 
 it.each<[string, since: object, now: object, says: object]>([
   ['has come through', {}, sent, sent],
   ['has been lost', {}, first, sent],
+  [
+    'has come through, and others have emptied the text since',
+    {},
+    { ...sent, text: '' },
+    { ...sent, text: '' },
+  ],
   [
     'was corrected',
     {},

@@ -26,10 +26,8 @@ const writtenOf = (contents: object): Written =>
 export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(contents)) as object
 
 /** Whether a form says what it did `before`. */
-export function saysSame(contents: object, before: object): boolean {
-  const former = writtenOf(before)
-  return [...writtenOf(contents)].every(([name, text]) => text === former.get(name))
-}
+export const saysSame = (contents: object, before?: object): boolean =>
+  isRecord(before) && Object.entries(contents).every(([name, value]) => write(value) === write(before[name]))
 
 /** An empty text or list. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
@@ -141,8 +139,12 @@ export function createFormInput(
     const isMissing = !isKnown && changed.some((name) => now.get(name) === baseOf(name))
     if (isMissing && !hasArrived) return []
     const isSure = hasArrived !== isMissing
-    for (const [name, text] of now)
-      setBase(name, arrivedOf(sent.get(name), isSure ? sent.get(name) : baseOf(name), text))
+    // Whoever has changed nothing since wants all as it is by now.
+    const isAsSent = isSure && saysSame(contents(), said)
+    for (const [name, text] of now) {
+      const base = isSure ? sent.get(name) : baseOf(name)
+      setBase(name, isAsSent ? base : arrivedOf(sent.get(name), base, text))
+    }
     // Lists and records are merged part by part.
     const isOpen = (name: string) => now.get(name) !== baseOf(name) && typeof read(now.get(name)) !== 'object'
     return isSure ? [] : changed.filter(isOpen)
@@ -192,6 +194,17 @@ export function createFormInput(
     settle?.(mine, { entered, lasting })
     for (const [name, value] of written()) if (!entered.has(name)) filled.set(name, value)
     enforce()
+  }
+
+  /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
+  function whenFilled(): Promise<boolean> | undefined {
+    const before = overruled
+    async function wait(): Promise<boolean> {
+      const outcomes = await Promise.allSettled(pending)
+      if (overruled !== before || outcomes.some(({ status }) => status === 'rejected')) return false
+      return pending.size ? wait() : true
+    }
+    return pending.size ? wait() : undefined
   }
 
   function followClock(): void {
@@ -245,17 +258,6 @@ export function createFormInput(
       void Promise.allSettled([filling]).then(() => pending.delete(filling))
     },
 
-    /** Undefined if the form is filled. Otherwise resolves once it is, with whether it may be sent and all entries have stayed. */
-    whenFilled(): Promise<boolean> | undefined {
-      const before = overruled
-      async function wait(): Promise<boolean> {
-        const outcomes = await Promise.allSettled(pending)
-        if (overruled !== before || outcomes.some(({ status }) => status === 'rejected')) return false
-        return pending.size ? wait() : true
-      }
-      return pending.size ? wait() : undefined
-    },
-
     /** For a template that the member chooses: it replaces what they have entered before this mark. */
     mark: written,
 
@@ -301,7 +303,7 @@ export function createFormInput(
     /** Ties the input to its open form, in whose scope it follows the clock. */
     join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
       open = form
-      form.describe({ contents })
+      form.describe({ contents, whenFilled })
       if (byClock) watch(() => currentMinute().getTime(), followClock, { immediate: true })
     },
 
@@ -324,9 +326,8 @@ export function createFormInput(
         setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
-      const isTheirs = (name: string) => unclear.includes(name) && write(form[name]) !== present.get(name)
-      const theirs = Object.fromEntries(Object.entries(now).filter(([name]) => isTheirs(name)))
-      if (Object.keys(theirs).length) throw otherResponse(theirs)
+      const theirs = unclear.filter((name) => write(form[name]) !== present.get(name))
+      if (theirs.length) throw otherResponse(recordOf(theirs, (name) => read(present.get(name))))
     },
   }
 }

@@ -1,9 +1,9 @@
-import { effect, nextTick, watch } from 'vue'
+import { effect, nextTick, watch, type ReactiveEffectRunner } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
-import { detached, lazy } from '@/lib/detached'
+import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
@@ -65,7 +65,11 @@ function asOfNow(left: LeftInput): LeftInput {
   return { ...left, files: left.files && { ...left.files, awaitsPicture: undefined } }
 }
 
+let timer: ReturnType<typeof setTimeout> | undefined
+
 function store(): void {
+  clearTimeout(timer)
+  timer = undefined
   const forms = [...leftForms.value.map(asOfNow), ...present()]
   const text = JSON.stringify(forms)
   if (text === latest || !userCore.get().ID) return
@@ -76,21 +80,15 @@ function store(): void {
 /** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
 export const startKeptForms = lazy(async () => {
   leftForms.value = [...(await stored.takeOver()), ...leftForms.value]
-  let timer: ReturnType<typeof setTimeout> | undefined
-  detached(() => {
-    const storing = effect(store, { scheduler: () => (timer ??= setTimeout(storeNow, PAUSE_MS)) })
-    function storeNow(): void {
-      clearTimeout(timer)
-      timer = undefined
-      storing()
-    }
-    // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
-    watch(() => [...openForms].map(({ phase, tried }) => [phase, tried]), storeNow)
-    // A phone ends an app in the background without notice, for instance while the camera is open.
-    document.addEventListener('visibilitychange', storeNow)
-    window.addEventListener('pagehide', storeNow)
-    rootBus.on('logoutProcess', storeNow)
+  const storeNow: ReactiveEffectRunner = effect(store, {
+    scheduler: () => (timer ??= setTimeout(storeNow, PAUSE_MS)),
   })
+  // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
+  watch(() => [...openForms].map(({ phase, tried }) => [phase, tried]), storeNow)
+  // A phone ends an app in the background without notice, for instance while the camera is open.
+  document.addEventListener('visibilitychange', storeNow)
+  window.addEventListener('pagehide', storeNow)
+  rootBus.on('logoutProcess', storeNow)
 })
 
 /** What leads back to the screen on show, and the form that it is to take up again. */

@@ -2,15 +2,10 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
 import { readAgain } from '../item/readAgain'
-import type { NewEntry, OnceOptions } from './sendOnce'
+import type { OnceOptions } from './sendOnce'
 
 /** What `listedByName` gives, whatever the entries are. */
 export type SendingByName = Pick<OnceOptions<unknown, unknown>, 'newest' | 'catchUp' | 'send'>
-
-interface Named {
-  /** Missing as long as the form is not filled. */
-  name?: string
-}
 
 interface ListedOptions<Entry, Saved> {
   /** The entry that the form changes. Nothing for a new one. */
@@ -33,12 +28,13 @@ export function listedByName<Entry extends { ID: number; name: string }, Saved>(
   const read = async () =>
     (await list()).map((saved) => ({
       ID: saved.ID,
-      isSame: ({ name }: Named) => saved.name.trim() === name?.trim(),
+      // The form may not have been filled yet.
+      isSame: ({ name }: { name?: string }) => saved.name.trim() === name?.trim(),
       title: saved.name,
       saved,
     }))
   return {
-    newest: (): NewEntry<Entry, Named> | undefined => (edited ? undefined : { read }),
+    newest: () => (edited ? undefined : { read }),
     catchUp: async () =>
       edited && catchUp?.(await readAgain(list().then((all) => all.find(({ ID }) => ID === edited)))),
     send: (arrived?: { ID: number }) => save(arrived?.ID ?? edited),

@@ -72,7 +72,7 @@ function openForm(
   { ID = uuid.generate(), day, isNamed = true, looksAhead }: FormFacts = {},
 ) {
   const form = { title, day }
-  const holder = { ...newHolder(tried), ID, excerpt: () => form.title }
+  const holder = { ...newHolder(tried), ID, contents: () => form, excerpt: () => form.title }
   const read = vi.fn(() => {
     for (const { ID } of posts) knownEntries.note(kind, ID)
     return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: isSame(saved), saved })))
@@ -83,7 +83,6 @@ function openForm(
     return Promise.resolve({ ...form, ID: arrived.ID })
   })
   const send = createOnce({
-    input: { contents: () => form },
     holder,
     newest: () => ({ kind, looksAhead, read }),
     idOf: ({ ID }: Post) => (isNamed ? ID : undefined),

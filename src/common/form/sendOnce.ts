@@ -8,7 +8,7 @@ import { untilAnswered } from '@/lib/useRetries'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
-import type { SentTry } from '@/ui/fields/openForms'
+import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
@@ -37,26 +37,16 @@ export interface NewEntry<Found, Said extends object = object> {
   isNext?(said: Said): boolean
 }
 
-/** Remembers what was sent last until the server has answered for good, as an `OpenForm` does. */
-export interface TryHolder {
-  readonly ID?: string
-  readonly tried?: SentTry
-  /** All that the member can change. */
-  readonly contents?: () => object
-  /** The words by which the member knows it. */
-  readonly excerpt?: () => string
-  noteTry: (tried?: SentTry) => void
-}
+/** Remembers what was sent last until the server has answered for good. */
+export type TryHolder = Pick<OpenForm, 'tried' | 'noteTry'> &
+  Partial<Pick<OpenForm, 'ID' | 'contents' | 'excerpt'>>
 
 /** What is special about a write, for after a lost answer. Unless it says otherwise, the member is asked before it is sent again. */
 export interface OnceOptions<Saved, Found = never> {
-  input?: {
-    /** All that the member can change. */
-    contents?: () => object
-    whenFilled?: () => Promise<boolean> | undefined
-  }
   /** The open form, or what an action has in its place. */
   holder: TryHolder
+  /** What it says, if that is not what its fields do. */
+  said?: () => object
   /**
    * Takes over what others have changed in the edited entry, or in the new one that has `arrived`, so that the save does not undo
    * it. See `readAgain`.
@@ -93,6 +83,10 @@ const CLOCK_ERROR_S = 3600
 const isWithin = (seconds: number, { time: made }: SentEntry<unknown>, { time }: SentTry) =>
   !made || !time || Math.abs(made - time) < seconds
 
+/** Whether an entry may have come of that try. */
+const isFrom = (tried: SentTry, entry: ListedEntry<unknown>) =>
+  tried.said !== undefined && entry.isSame(tried.said) && isWithin(CLOCK_ERROR_S, entry, tried)
+
 type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 
 /** What is on show may be out of date. */
@@ -120,21 +114,11 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
   async read() {
     const saved = await read()
     if (!saved) return []
-    const [ID, present] = [toNumber(saved.ID), titleOf(saved)]
-    return [
-      {
-        ID,
-        isSame: ({ title }) => !title || title === present,
-        title: present,
-        date: saved.createTime,
-        saved,
-      },
-    ]
+    const title = titleOf(saved)
+    const isSame = (said: { title: string }) => !said.title || said.title === title
+    return [{ ID: toNumber(saved.ID), isSame, title, date: saved.createTime, saved }]
   },
 })
-
-/** For entries that no list tells of. */
-const unlisted = { read: () => Promise.resolve(undefined) }
 
 /**
  * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
@@ -144,11 +128,11 @@ const unlisted = { read: () => Promise.resolve(undefined) }
  */
 export function createOnce<Saved, Found = never>(
   {
-    input,
     holder,
+    said,
     catchUp,
     send,
-    newest = () => unlisted,
+    newest = () => ({ read: () => Promise.resolve(undefined) }),
     idOf,
     draftItem,
     askedBy,
@@ -159,12 +143,12 @@ export function createOnce<Saved, Found = never>(
   scope = getCurrentScope(),
 ) {
   type Source = NewEntry<Found>
-  const contentsNow = () => (input?.contents ?? holder.contents)?.() ?? {}
-
-  const newestKnown = async (source?: Source) =>
-    source?.newestID ?? (await knownEntries.newestOf(source?.kind))
+  const contentsNow = () => (said ?? holder.contents)?.() ?? {}
 
   let newestAtFirst: number | undefined
+  const newestKnown = async (source?: Source) =>
+    source?.newestID ?? (await knownEntries.newestOf(source?.kind)) ?? newestAtFirst
+
   /** Where the phone knows too little of what was there before, it looks while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
@@ -180,27 +164,6 @@ export function createOnce<Saved, Found = never>(
   function noteTry(tried?: SentTry): void {
     if (ownID && (tried ?? holder.tried)?.kind) void sentTries.note(ownID, tried)
     holder.noteTry(tried)
-  }
-
-  async function sendNew(source?: Source): Promise<Saved> {
-    // An earlier try to make a new entry has been looked for, and has not arrived.
-    const former = source ? undefined : holder.tried
-    const newestID = (await newestKnown(source)) ?? newestAtFirst
-    const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
-    return attempt(facts, former)
-  }
-
-  /** Notes what is sent until the server has answered. After a refusal, only the `former` try may have arrived. */
-  async function attempt(facts: SentTry, former?: SentTry): Promise<Saved> {
-    noteTry({ ...facts, said: copyOf(contentsNow()) })
-    const arrived = facts.arrived as SentEntry<Found> | undefined
-    try {
-      return await sendWatched(() => send(arrived, former !== undefined), sender)
-    } catch (failure) {
-      if (!(failure instanceof LostAnswer)) noteTry(former)
-      else if (findOut) return recover(failure, findOut)
-      throw failure
-    }
   }
 
   /** Gives the answer after all, or rejects with the failure if that takes too long. */
@@ -220,34 +183,44 @@ export function createOnce<Saved, Found = never>(
     throw failure
   }
 
-  async function sendAgain(former: SentTry, source?: Source): Promise<Saved | Found> {
-    const finding = findOut?.()
-    if (finding) return (await unlessRefused(finding)) ?? sendNew(source)
-    if (!source) return sendNew()
-    // Whether a later change of an entry that is known has arrived is not.
-    const found = former.arrived ? { ...former, isKnown: false } : await findArrived(former, source)
-    if (!found) {
-      await catchUp?.()
-      return sendNew(source)
-    }
-    noteTry(found)
-    const arrived = found.arrived as SentEntry<Found>
-    if (found.isKnown && found.said && saysSame(contentsNow(), found.said)) return arrived.saved
+  /** Gives what has come of the `former` try, or sends it: as a change of what has arrived, or anew. */
+  async function findOrSend(former?: SentTry, source?: Source): Promise<Saved | Found> {
+    const finding = former && findOut?.()
+    const answer = finding && (await unlessRefused(finding))
+    if (answer !== undefined) return answer
+    const found = former && source && !finding ? await findArrived(former, source) : undefined
+    if (found) noteTry(found)
+    const arrived = found?.arrived as SentEntry<Found> | undefined
+    if (arrived && found?.isKnown && saysSame(contentsNow(), found.said)) return arrived.saved
     await catchUp?.(arrived)
-    return attempt({ ...former, arrived }, found)
+
+    const newestID = await newestKnown(source)
+    const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
+    noteTry({ ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) })
+    // What may have arrived before this try. One that made a new entry has been looked for, and has not.
+    const before = found ?? (source ? undefined : former)
+    try {
+      return await sendWatched(() => send(arrived, before !== undefined), sender)
+    } catch (failure) {
+      if (!(failure instanceof LostAnswer)) noteTry(before)
+      else if (findOut) return recover(failure, findOut)
+      throw failure
+    }
   }
 
   /** Not every answer names what it has made. */
   async function noteMade(source: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
     if (!source.kind || source.newestID !== undefined) return
     const said = holder.tried?.said ?? {}
-    const news = ID ? [] : await source.read(said)
-    const made = ID ?? Math.max(0, ...(news ?? []).filter((entry) => entry.isSame(said)).map(({ ID }) => ID))
+    const news = ID ? [{ ID }] : (await source.read(said))?.filter((entry) => entry.isSame(said))
+    const made = Math.max(0, ...(news ?? []).map((entry) => entry.ID))
     if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
   }
 
   /** Gives what has become of a try, or nothing if it has to be sent anew. */
   async function findArrived(former: SentTry, source: Source): Promise<SentTry | undefined> {
+    // Whether a later change of it has arrived is not known.
+    if (former.arrived) return { ...former, isKnown: false }
     const { said, newestID = 0, draftID } = former
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow(), former.newestID))
@@ -256,22 +229,20 @@ export function createOnce<Saved, Found = never>(
 
     type Entry = ListedEntry<Found>
     const others = await sentTries.besides(ownID, source.kind)
-    const isFrom = (tried: SentTry) => (entry: Entry) =>
-      tried.said !== undefined && entry.isSame(tried.said) && isWithin(CLOCK_ERROR_S, entry, tried)
-    const isOwn = isFrom(former)
-    const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other)(entry))
+    const isOwn = (entry: Entry) => isFrom(former, entry)
+    const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other, entry))
     const isTaken = ({ ID }: Entry) => ID <= newestID || others.some(({ arrived }) => arrived?.ID === ID)
     // By its ID it is new, whatever the clocks say.
     const isNew = (entry: Entry) =>
       isWithin(24 * CLOCK_ERROR_S, entry, former) ||
       (former.newestID !== undefined && said !== undefined && entry.isSame(said))
-    const news = entries
-      ?.filter((entry) => !isTaken(entry) && isNew(entry))
-      .filter((entry) => isOwn(entry) || !isOfOthers(entry))
+    const news = entries?.filter(
+      (entry) => !isTaken(entry) && isNew(entry) && (isOwn(entry) || !isOfOthers(entry)),
+    )
 
     const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
     // Each of those that have said the same may have made one of them. They came in turn.
-    const rivals = others.filter((other) => !other.arrived && alike.some(isFrom(other)))
+    const rivals = others.filter((other) => !other.arrived && alike.some((entry) => isFrom(other, entry)))
     const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
     const it = alike[turn] ?? alike.at(-1)
     const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
@@ -285,11 +256,9 @@ export function createOnce<Saved, Found = never>(
   }
 
   return async (): Promise<Saved | Found> => {
-    const [former, source] = [holder.tried, newest()]
+    const source = newest()
     try {
-      // For a new entry, `sendAgain` does so once it has found what has arrived.
-      if (!former || !source) await catchUp?.()
-      const saved = await (former ? sendAgain(former, source) : sendNew(source))
+      const saved = await findOrSend(holder.tried, source)
       if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
       noteTry()
       return saved

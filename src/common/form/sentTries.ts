@@ -10,6 +10,10 @@ interface Noted {
 
 const stored = storedList<Noted>('tries')
 
+/** The tries of others for the same kind of entry. */
+const besides = (list: readonly Noted[], ID?: string, kind?: string) =>
+  list.flatMap((one) => (kind && one.ID !== ID && one.tried.kind === kind ? one.tried : []))
+
 const withTry = (list: Noted[], ID: string, tried?: SentTry) =>
   [...list.filter((one) => one.ID !== ID), ...(tried ? [{ ID, tried }] : [])].slice(-MOST)
 
@@ -20,10 +24,7 @@ const withTry = (list: Noted[], ID: string, tried?: SentTry) =>
 export const sentTries = {
   of: async (ID: string) => (await stored.read()).find((one) => one.ID === ID)?.tried,
 
-  besides: async (ID: string | undefined, kind: string | undefined) =>
-    (await stored.read()).flatMap((one) =>
-      kind && one.ID !== ID && one.tried.kind === kind ? one.tried : [],
-    ),
+  besides: async (ID?: string, kind?: string) => besides(await stored.read(), ID, kind),
 
   note: (ID: string, tried?: SentTry) => stored.update((list) => withTry(list, ID, tried)),
 
@@ -32,10 +33,7 @@ export const sentTries = {
     if (!ID || !tried.kind) return true
     let isFree = true
     await stored.update((list) => {
-      isFree = !list.some(
-        (one) =>
-          one.ID !== ID && one.tried.kind === tried.kind && one.tried.arrived?.ID === tried.arrived?.ID,
-      )
+      isFree = !besides(list, ID, tried.kind).some(({ arrived }) => arrived?.ID === tried.arrived?.ID)
       return isFree ? withTry(list, ID, tried) : list
     })
     return isFree

@@ -31,7 +31,7 @@ const alikeIn = (fields: object): object =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => ALIKE.includes(name)))
 
 /** How the form of an item takes over what the server has: a template, a draft, or the item that is `edited`. */
-export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
+export function createStoredItem<Detail>(options: StoredItemOptions<Detail>, attachOrigin: () => unknown) {
   const { form, input } = options.record
   /** Nothing until it has been read. */
   const edited = shallowRef<Detail>()
@@ -55,6 +55,7 @@ export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
     function put(): void {
       Object.assign(form, fields)
       options.adopt(detail, source)
+      attachOrigin()
     }
     return { fields, put }
   }

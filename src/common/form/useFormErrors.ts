@@ -11,10 +11,8 @@ interface FormErrorsOptions<Field extends string, Fold extends string> {
   /** Its fields, reactive. */
   form: object
   validate: () => FieldErrors<Field>
-  /** Checks what shows its errors by itself, such as a checklist. */
-  checkParts?: () => void
-  /** Whether that still has any. */
-  hasBadPart?: () => boolean
+  /** What shows its errors by itself, such as a checklist, from `check` on. */
+  part?: { check: () => void; isBad: () => boolean }
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
   /** What the server has refused, by the fields in which the member can mend it. */
@@ -55,8 +53,7 @@ export type FormCheck = ReturnType<typeof useFormErrors>['check']
 export function useFormErrors<Field extends string, Fold extends string = never>({
   form,
   validate,
-  checkParts,
-  hasBadPart = () => false,
+  part,
   mayGoOn = () => true,
   refusals,
   tellFailure = showFailure,
@@ -73,7 +70,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
     ...(formchecked.value && validate()),
     ...refused.value,
   }))
-  const isInvalid = computed(() => hasBadPart() || Object.keys(errors.value).length > 0)
+  const isInvalid = computed(() => part?.isBad() || Object.keys(errors.value).length > 0)
   /** Stands above the button that saves, where it covers no field, until all is mended. */
   const notice = computed(() =>
     isInvalid.value ? (invalidText?.() ?? t('Please check your input.', 'tasks')) : undefined,
@@ -87,7 +84,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   async function isValid(): Promise<boolean> {
     formchecked.value = true
     refused.value = {}
-    checkParts?.()
+    part?.check()
     if (isInvalid.value) openFold()
     return !isInvalid.value && mayGoOn()
   }

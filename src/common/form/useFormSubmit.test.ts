@@ -6,7 +6,7 @@ import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { dialogs as appDialogs } from '@/ui/dialogs/dialogs'
-import { openForms } from '@/ui/fields/openForms'
+import { openForms, useOpenForm, type OpenForm } from '@/ui/fields/openForms'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
@@ -16,13 +16,15 @@ const isGuarded = () => !window.dispatchEvent(new Event('beforeunload', { cancel
 function openForm({
   uploads: uploadApi,
   storedFiles = () => undefined,
+  whenFilled,
   ...options
-}: Partial<FormSubmitOptions<string>> = {}) {
+}: Partial<FormSubmitOptions<string>> & Pick<OpenForm, 'whenFilled'> = {}) {
   const steps: string[] = []
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const form = scope.run(() => {
     useLossPreventer()
+    useOpenForm({ whenFilled })
     return useFormSubmit({
       send: () => Promise.resolve('saved'),
       onFailure: () => steps.push('told'),
@@ -74,7 +76,7 @@ test('a "Send" that is called off while it waits for good leaves the next one fr
     .fn()
     .mockReturnValueOnce(new Promise(() => undefined))
     .mockReturnValue(undefined)
-  const { submit, isSaving, steps } = openForm({ input: { whenFilled } })
+  const { submit, isSaving, steps } = openForm({ whenFilled })
   const waiting = submit()
   for (const form of openForms) form.callOff()
   await waiting
@@ -87,7 +89,7 @@ test('a "Send" waits for no longer than a slow line takes, and the member is tol
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const { submit, isSaving, steps } = openForm({
-    input: { whenFilled: () => new Promise(() => undefined) },
+    whenFilled: () => new Promise(() => undefined),
   })
   const waiting = submit()
   await vi.advanceTimersByTimeAsync(30_000)

@@ -56,7 +56,7 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  * until it is left, and while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
-  const { input, isValid = () => true, uploads, templates, onSaved, leave } = options
+  const { isValid = () => true, uploads, templates, onSaved, leave } = options
   const form = useOpenForm({
     files: () => toValue(uploads)?.chosen() ?? [],
     excerpt: options.excerpt ?? (() => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? ''),
@@ -98,7 +98,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     // If only the way out has failed, the next try must not save a second item.
     if (form.phase !== 'saved') {
       // Sent any earlier, the form would lack what it is about to be filled with.
-      const filling = input?.whenFilled?.()
+      const filling = form.whenFilled?.()
       if (filling) await prepare('waiting', () => untilFilled(filling))
       await prepare('checking', isValid)
       await prepare('checking', hasFiles)

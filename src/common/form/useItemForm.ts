@@ -56,21 +56,16 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const item = createStoredItem(options)
-  const { edited, facts, isClosed, contentOf, catchUp } = item
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
+  const item = createStoredItem(options, attachOrigin)
+  const { edited, facts, isClosed, contentOf, catchUp } = item
 
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
     input,
     uploads: uploadApi,
-    async loader(answer, source, isChosen) {
-      const { put } = await contentOf(options.toDetail(answer, source), source, isChosen)
-      return () => {
-        put()
-        void attachOrigin()
-      }
-    },
+    loader: async (answer, source, isChosen) =>
+      (await contentOf(options.toDetail(answer, source), source, isChosen)).put,
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request) => saveAsDraft(options, request),
     draftFacts: (): DraftFacts => ({

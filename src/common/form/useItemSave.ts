@@ -59,7 +59,6 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     uploads: record.uploadApi,
     storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
-    input: record.input,
     catchUp(arrived) {
       const ref = arrived?.saved.saved?.ref
       const item = target ?? (ref && { ID: toItemKey(ref).ID })
@@ -67,7 +66,6 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     },
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     idOf: ({ saved }: SavedItem) => saved && toItemKey(saved.ref).ID,
-    draftItem: templates.draftItem,
     async send(arrived, isInDoubt) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const start = Date.now()
@@ -82,6 +80,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
+    draftItem: templates.draftItem,
     askedBy: intent?.infos.askedBy,
     excerpt: () => [record.form.title ?? record.form.headline, ...details()].filter(Boolean).join(', '),
     onSaved({ answer, saved }) {

@@ -4,6 +4,7 @@ import { router } from '@/core/navigation/router'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
 import { openActivity } from '@/shell/items/openActivity'
+import { toNotification } from '@/shell/notifications/notificationRecord'
 import { useItemDetail, type ItemDetailOptions } from './useItemDetail'
 
 interface Post {
@@ -51,6 +52,25 @@ test('a failure is told once, leaves the item on show, and ends with the next an
   expect([title(), failure.value]).toEqual(['First', refusal])
   show({ title: 'Changed' })
   expect([title(), failure.value]).toEqual(['Changed', undefined])
+})
+
+test('what the bell says of the open item is read once, and not with each later notification', async () => {
+  const read = vi.fn(() => Promise.resolve({ title: 'News' }))
+  const { title } = open({ read })
+  await vi.waitUntil(title)
+  const comment = { itemType: 'news', itemID: 7, hash: 'news-7', timestamp: 1, notificationIDs: [1] }
+  const other = { ...comment, itemID: 8, hash: 'news-8' }
+  const load = (...wire: (typeof comment)[]) =>
+    rootBus.emit('notificationChange', {
+      notifications: wire.map(toNotification),
+      notificationCount: wire.length,
+      change: 'load',
+    })
+  load(comment)
+  load(other, comment)
+  expect(read).toHaveBeenCalledTimes(2)
+  load({ ...comment, notificationIDs: [1, 2] }, other)
+  expect(read).toHaveBeenCalledTimes(3)
 })
 
 test('a notification of the open item reads it anew in place of opening it, and so does a change', async () => {

@@ -1,4 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
+import { isSame } from '@/lib/collections/keepSame'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { lastOpenedAcivity } from '@/shell/items/openActivity'
@@ -24,7 +25,8 @@ export function useItemNews<Detail>(
 
   rootBus.on('notificationChange', ({ change, notifications }) => {
     const news = change === 'load' && data.value && notifications.findLast(isAbout)
-    if (!news) return
+    // Until the member has read it, it stands among all that arrives after it.
+    if (!news || isSame(news, lastActivity.value)) return
     lastActivity.value = news
     void reloadInBackground()
   })

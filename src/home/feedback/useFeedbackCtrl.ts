@@ -55,7 +55,6 @@ export function useFeedbackCtrl() {
 
   useLossPreventer({ isDirty: () => !done.value && ['t1', 't2', 'files'].some(input.hasChanged) })
   const { submit, isSaving: isSending } = useFormSubmit({
-    input,
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))

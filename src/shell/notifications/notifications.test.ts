@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
+import { notificationPanel } from './notificationPanel'
 import { notifications } from './notifications'
 
 const entry = (ID: number) => ({
@@ -128,4 +130,50 @@ it('tells lists once of what has arrived, but not of what comes up from below', 
   }
   await vi.advanceTimersByTimeAsync(5000)
   expect(told).toHaveBeenCalledExactlyOnceWith(askedAt)
+})
+
+it('tells nobody while something is on its way, and in a busy hotel not with each push', async () => {
+  const told = vi.fn()
+  onTestFinished(rootBus.on('newsArrived', told))
+  let arrive: (answer: object) => void = () => undefined
+  answers['tasks'] = new Promise((resolve) => (arrive = resolve))
+  const reading = ajax('tasks').get()
+  async function push(times: number): Promise<void> {
+    for (let count = 0; count < times; count++) {
+      answers['notification/first-page'] = page((notifications.get()[0]?.timestamp ?? 0) + 1, 8)
+      await notifications.loadFirstPage()
+      await vi.advanceTimersByTimeAsync(3000)
+    }
+  }
+  await push(5)
+  expect(told).not.toHaveBeenCalled()
+  arrive({})
+  await reading
+  await push(20)
+  expect(told).toHaveBeenCalledTimes(4)
+})
+
+it('shows what each push brings, however fast they follow each other', async () => {
+  const arrive: ((answer: object) => void)[] = []
+  const load = () => {
+    answers['notification/first-page'] = new Promise((resolve) => arrive.push(resolve))
+    return notifications.loadFirstPage()
+  }
+  const slow = load()
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
+  void load()
+  arrive[0]?.(page(10))
+  await slow
+  expect(shown()).toEqual([10])
+})
+
+it('leaves those further down in the open panel when a new entry comes in above', async () => {
+  notificationPanel.toggle()
+  onTestFinished(() => notificationPanel.close())
+  answers['notification/list'] = page(7, 6)
+  vi.advanceTimersByTime(500)
+  await notifications.loadNextPage()
+  answers['notification/first-page'] = page(10, 9)
+  await notifications.loadFirstPage()
+  expect(shown()).toEqual([10, 9, 8, 7, 6])
 })

@@ -3,7 +3,9 @@ import { RefusedError } from '@/core/http/answers'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import type { ReadItem } from '../items/itemRead'
+import { news } from './news'
 import { countFailure } from './notificationFailures'
+import { notificationPanel } from './notificationPanel'
 import type { NotificationRecord } from './notificationRecord'
 import { badgeNumberOf, isAbout, mergeNotifications } from './notificationRules'
 import {
@@ -26,8 +28,6 @@ declare module '@/lib/rootBus' {
 }
 
 const RELOAD_INTERVAL_MS = 60_000
-/** Pushes often come several at once, and lists are to be read once for all of them. */
-const NEWS_PAUSE_MS = 1000
 /** The least time between two pages. */
 export const PAGE_PAUSE_MS = 500
 
@@ -63,10 +63,11 @@ let currentlyLoading = false
 let lastPageTime = 0
 /** Rises with each first page and at logout: answers asked for before that are out of date. */
 let generation = 0
+/** That of the first page on show. On a slow line pushes come faster than answers, of which each is to show. */
+let shownGeneration = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 /** The time of the newest entry that the phone has heard of. Nothing until the first page has come. */
 let newestTime: number | undefined
-let newsTimer: ReturnType<typeof setTimeout> | undefined
 
 function announce(change: NotificationChange['change']): void {
   rootBus.emit('notificationChange', {
@@ -96,9 +97,16 @@ function tellNews(entries: readonly NotificationRecord[], askedAt: number): void
     state.list.some((known) => known.hash === hash && known.timestamp === timestamp)
   const before = newestTime
   newestTime = Math.max(before ?? 0, ...entries.map(({ timestamp }) => timestamp))
-  if (before === undefined || !entries.some((entry) => entry.timestamp >= before && !isKnown(entry))) return
-  clearTimeout(newsTimer)
-  newsTimer = setTimeout(() => rootBus.emit('newsArrived', askedAt), NEWS_PAUSE_MS)
+  if (before !== undefined && entries.some((entry) => entry.timestamp >= before && !isKnown(entry)))
+    news.arrived(askedAt)
+}
+
+/** New entries take nobody who reads the open panel away from those further down. */
+function withOlder(entries: NotificationRecord[]): NotificationRecord[] {
+  const isSameAs = (one?: NotificationRecord) => (other: NotificationRecord) => other.hash === one?.hash
+  const end = state.list.findIndex(isSameAs(entries.at(-1)))
+  if (!notificationPanel.isOpen || end < 0) return entries
+  return [...entries, ...state.list.slice(end + 1).filter((known) => !entries.some(isSameAs(known)))]
 }
 
 /** The server may have answered before it learnt what has gone, and that must not come back. */
@@ -118,9 +126,10 @@ async function loadFirstPage(askedAt = Date.now()): Promise<void> {
   const asked = ++generation
   try {
     const { entries, count } = await withoutGone(notificationsApi.getFirstPage())
-    if (asked !== generation) return
+    if (asked < shownGeneration) return
+    shownGeneration = asked
     tellNews(entries, askedAt)
-    Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
+    Object.assign(state, { list: withOlder(entries), count, isAtEnd: false, initialLoaded: true })
     onSuccess()
     announce('load')
   } catch (error) {
@@ -230,9 +239,9 @@ export const notifications = {
 
   clear(): void {
     clearReload()
-    clearTimeout(newsTimer)
+    news.clear()
     newestTime = undefined
-    generation++
+    shownGeneration = ++generation
     Object.assign(state, fresh())
   },
 }

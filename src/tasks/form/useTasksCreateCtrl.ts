@@ -80,8 +80,7 @@ function createCtrl() {
       ...(customFields.obstacle() && { fields: customFields.obstacle() }),
     }),
     invalidText: customFields.obstacle,
-    checkParts: attachments.checkChecklist,
-    hasBadPart: attachments.isChecklistBad,
+    part: { check: attachments.checkChecklist, isBad: attachments.isChecklistBad },
     foldOf: ({ publishTime, deadline, repeatEnd }) =>
       publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     refusals: familyRefusals,

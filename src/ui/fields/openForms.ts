@@ -44,6 +44,8 @@ interface FormFacts {
   hasWords?: () => boolean
   /** All that the member can change. */
   contents?: () => object
+  /** "Send" waits for it while the form is being filled. Gives false if it is not to be sent then. */
+  whenFilled?: () => Promise<boolean> | undefined
   /** Plain data that fills the form when it is opened again. Each part of the form adds its own. */
   keep?: () => object
   /** The files to be sent. A text is the address of one on the phone. */

@@ -87,7 +87,6 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       submitted.value = true
       return !hasErrors(errors.value)
     },
-    input,
     async catchUp() {
       if (!request.reportID || !form.value) return
       const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))

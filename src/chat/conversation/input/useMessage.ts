@@ -38,7 +38,6 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
 
   const hasFailed = shallowRef(false)
   const { submit, isSaving } = useFormSubmit({
-    input: form.input,
     uploads: form.uploadApi,
     // Files cannot be added to a message, so they make a new one, which looks after them.
     storedFiles: () => undefined,

@@ -75,7 +75,6 @@ export function useAnnounceModalCtrl(
     uploads: () => (form.imgType === 'upload' ? uploadApi : undefined),
     storedFiles: async () =>
       formOf(await announcementsApi.get(item)).storedUpload ? uploadApi.uploaded : [],
-    input,
     async catchUp() {
       if (edit) input.catchUp(formOf(await readAgain(announcementsApi.get(item))))
     },

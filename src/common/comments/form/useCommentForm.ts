@@ -107,7 +107,6 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
 
   let newestBefore = 0
   const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
-    input: form.input,
     uploads: uploadApi,
     async storedFiles(saved) {
       if ('attachements' in saved) return saved.attachements

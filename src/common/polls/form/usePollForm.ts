@@ -58,7 +58,6 @@ export function usePollForm(
       showsMore.value ||= found.reminderDeadline
       return !Object.values(found).some(Boolean)
     },
-    input,
     catchUp,
     newest: () => (poll ? undefined : onlyEntry(readPoll, ({ title }) => title)),
     send: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),

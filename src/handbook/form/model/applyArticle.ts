@@ -1,5 +1,5 @@
 import type { FieldsOf } from '@/common/form/formRecord'
-import { filledText } from '@/common/form/templateText'
+import { hasText } from '@/common/editor/content'
 import { union } from '@/common/pickers/recipients/recipientLists'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -109,7 +109,7 @@ export function applyArticle(
     lang,
     tags,
     langGroup: wire.type === 'TEMPLATE' && !source?.isDraft ? 0 : langGroup,
-    text: filledText(text),
+    text: hasText(text) ? text : '',
     versionDeletionDays: toNumber(wire.versionDeletionDays) || null,
   } satisfies Partial<ArticleForm> & FieldsOf<ArticleForm, Conditional>
 }

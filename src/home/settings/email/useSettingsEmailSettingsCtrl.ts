@@ -54,7 +54,6 @@ export function useSettingsEmailSettingsCtrl() {
 
   useLossPreventer({ isDirty: () => isChanged.value })
   const { submit, isSaving } = useFormSubmit({
-    input,
     isValid() {
       submitted.value = true
       return isChanged.value && !wrongField.value

@@ -81,7 +81,6 @@ export function useEditLabel(
       if (!clApi.noChecklist) clApi.validateChecklist()
       return !message.value
     },
-    input,
     ...listedByName({
       edited: draft.value.ID,
       list: () => getLabels(options),

@@ -1,5 +1,5 @@
 import type { FieldsOf } from '@/common/form/formRecord'
-import { filledText } from '@/common/form/templateText'
+import { hasText } from '@/common/editor/content'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
@@ -73,7 +73,7 @@ export async function applyPost(post: PostRecord, circumstances: Circumstances):
   const content: FieldsOf<PostForm, Conditional> = {
     zubID,
     public: visibilityOf(post),
-    text: filledText(text),
+    text: hasText(text) ? text : '',
     recipientList,
     tags,
     recipientEdit,

@@ -51,7 +51,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   }
 
   const saving = useFormSubmit({
-    input: { contents: () => ({ drafts: drafts.value }) },
+    said: () => ({ drafts: drafts.value }),
     newest: () => ({
       /** What has arrived gets its ID, so that only the rest is sent: a zub has no two of one name. */
       async read({ drafts: sent }: { drafts: CategoryDraft[] }) {

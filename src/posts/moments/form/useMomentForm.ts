@@ -134,7 +134,7 @@ export function useMomentForm(source: MomentSource) {
       const own = await momentsApi.newestOf(user.get().ID, zubID.value)
       return own.toSorted((a, b) => b.ID - a.ID)[0]?.attachements
     },
-    input: { ...input, contents: () => ({ ...input.contents(), zubID: zubID.value }) },
+    said: () => ({ ...input.contents(), zubID: zubID.value }),
     async catchUp(arrived) {
       const ID = momentID ?? arrived?.ID
       if (!ID) return

@@ -1,33 +1,74 @@
 import { watch, type Ref } from 'vue'
-import { screenScroller } from '../../screen/scrolling'
+import { afterPaint } from '@/lib/dom/afterPaint'
+import { scrollParent } from './scrollParent'
 
+const ROWS = 'li, .row-list > *'
+/** So long a finger is on its way, and means what stood there as it set out. */
+const AIM_MS = 250
+
+const rowsIn = (root: HTMLElement) => [...root.querySelectorAll(ROWS)]
 const topOf = (element: Element) => element.getBoundingClientRect().top
 
-/** The row that is being read, unless the browser keeps it in its place by itself. Safari does not. */
-function readIn(root: HTMLElement): Element | undefined {
-  const scroller = screenScroller()
-  if (!scroller?.scrollTop || getComputedStyle(scroller).getPropertyValue('overflow-anchor') === 'auto')
-    return undefined
-  const top = topOf(scroller)
-  return [...root.querySelectorAll('li, .row-list > *')].find(
-    (row) => row.getBoundingClientRect().bottom > top,
-  )
+function rowsInSight(root: HTMLElement, scroller: HTMLElement): Element[] {
+  const view = scroller.getBoundingClientRect()
+  const rows = rowsIn(root)
+  const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > view.top)
+  const end = rows.findIndex((row, index) => index > first && topOf(row) >= view.bottom)
+  return first < 0 ? [] : rows.slice(first, end < 0 ? undefined : end)
 }
 
-/** Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. */
-export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
-  let read: { row: Element; top: number } | undefined
+/**
+ * Whether what comes in above pushes down what is being read or written. At the top it is to come into sight, unless somebody writes
+ * there. Further down most browsers see to it by themselves, but Safari does not.
+ */
+function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
+  if (!scroller.scrollTop) return root.querySelector(':is(input, textarea, [contenteditable]):focus') !== null
+  return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
+}
+
+async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement): Promise<void> {
+  function check(event: MouseEvent): void {
+    if (!event.detail || !(event.target instanceof Element) || !rows.has(event.target.closest(ROWS))) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  root.addEventListener('click', check, { capture: true })
+  await afterPaint()
+  setTimeout(() => root.removeEventListener('click', check, { capture: true }), AIM_MS)
+}
+
+/**
+ * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. While they come without
+ * the member asking for them, no tap lands on a row that has just come under the finger.
+ */
+export function useSteadyRows(
+  root: Readonly<Ref<HTMLElement | null>>,
+  rows: () => unknown,
+  isUnasked = () => false,
+): void {
+  let seen: Element[] = []
+  let top = 0
+  let isHeld = false
   watch(rows, () => {
-    const row = root.value ? readIn(root.value) : undefined
-    read = row && { row, top: topOf(row) }
+    const scroller = root.value && scrollParent(root.value)
+    isHeld = Boolean(root.value && scroller && isPushed(root.value, scroller))
+    seen = root.value && scroller && (isHeld || isUnasked()) ? rowsInSight(root.value, scroller) : []
+    if (seen[0]) top = topOf(seen[0])
   })
   watch(
     rows,
     () => {
-      const scroller = screenScroller()
-      if (!scroller || !read?.row.isConnected) return
-      const { row, top } = read
-      const hold = () => scroller.scrollBy({ top: topOf(row) - top, behavior: 'instant' })
+      const scroller = root.value && scrollParent(root.value)
+      const [first] = seen
+      if (!root.value || !scroller || !first) return
+      if (isUnasked()) {
+        const now = rowsIn(root.value)
+        const start = isHeld || scroller.scrollTop ? Math.max(0, now.indexOf(first)) : 0
+        const moved = now.slice(start, start + seen.length).filter((row, index) => row !== seen[index])
+        if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
+      }
+      if (!isHeld || !first.isConnected) return
+      const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()
       const place = scroller.scrollTop
       // The new ones get their real heights only now. Whoever scrolls on is left alone.

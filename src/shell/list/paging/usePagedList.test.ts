@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
@@ -247,6 +248,19 @@ test('without the fresh answer the stored page stays and is said to be old', asy
   const { list, answer, shown } = await openAgain(page(['stored']), onMistake)
   await answer(new Response('', { status: 500 }))
   expect([shown(), list.failed.value, onMistake.mock.calls.length]).toEqual([['stored'], 'reload', 1])
+})
+
+test('a failure stays on show while the list is tried again, and is not told anew', async () => {
+  const { list, answer, loaded } = setUp()
+  await loaded(page(['a']))
+  await expect(loaded({ success: false })).rejects.toThrow()
+  const told = vi.fn()
+  watch(list.failed, told, { flush: 'sync' })
+  await Promise.all([
+    expect(list.refresh({ background: true })).rejects.toThrow(),
+    answer({ success: false }),
+  ])
+  expect([list.failed.value, told.mock.calls]).toEqual(['reload', []])
 })
 
 test('a stored list without entries is not taken for an empty one', async () => {

@@ -155,7 +155,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   ): Promise<void> {
     const own = generation
     loading.value = kind
-    failed.value = null
+    if (kind === 'more') failed.value = null
     const result = running ? within(LONGEST_TURN_MS, running).then(work) : work()
     const settled = result.catch(() => undefined)
     running = settled
@@ -195,6 +195,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   function reload({ first, discard, useStore, place: newPlace }: ReloadOptions = {}): Promise<void> {
     const own = ++generation
     isFromBackground.value = false
+    failed.value = null
     if (discard) pages.value = []
     return track('reload', async () => {
       if (own !== generation) return
@@ -219,6 +220,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       const [held] = pages.value
       const page = await readFresh(from, held?.first, place)
       if (own !== generation) return
+      // Until then it stays on show: whoever has been told need not be told again with each try.
+      failed.value = null
       if (held && !held.isStored) replace(held, page, from)
       else show([page], page, from)
       // What has failed before, or was cut short.
