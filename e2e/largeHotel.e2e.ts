@@ -16,7 +16,10 @@ const now = () => Math.floor(Date.now() / 1000)
 test.describe('in a hotel of 900 members', () => {
   test.use({ demoOptions: { members: 900 } })
 
-  test('nobody who likes a post is left out', async ({ page, server }) => {
+  test('nobody who likes a post is left out, and its many recipients hide nothing', async ({
+    page,
+    server,
+  }) => {
     const IDs = membersOfZub(server.demo, ZUB.city)
       .map(({ ID }) => ID)
       .filter((ID) => ID !== USER.manager)
@@ -26,15 +29,20 @@ test.describe('in a hotel of 900 members', () => {
       zubID: ZUB.city,
       createrID: USER.manager,
       title: 'The pool is open',
+      recipients: audience(fans),
       likes: Object.fromEntries(fans.map((fan) => [fan, now()])),
     })
     await logIn(page, 'manager', `/news/detail/${ID}`)
+    await expect(button(page, 'Show all (600)')).toBeInViewport()
     await button(page, '600 persons liked this news.').tap()
     const rows = topDialog(page).locator('.result-row')
     await expect(async () => {
       await rows.last().scrollIntoViewIfNeeded()
       await expect(rows).toHaveCount(600, { timeout: 200 })
     }).toPass()
+    // Each key would have to draw all of them anew.
+    await topDialog(page).getByRole('searchbox').fill('a')
+    await expect(rows).toHaveCount(30)
   })
 })
 

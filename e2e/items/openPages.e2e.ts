@@ -11,7 +11,7 @@ import { tasksOf } from '../../demo-server/tasks/store'
 import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, messageField, openChat } from '../support/chat'
 import { hideApp } from '../support/hideApp'
-import { button, commentForm, topDialog } from '../support/locators'
+import { button, commentForm, itemRow, topDialog } from '../support/locators'
 import { article, item, post } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 
@@ -114,16 +114,18 @@ for (const [place, title, address, done] of [
     /You have accepted/,
   ],
   ['a repair order', READER, item('/repair/detail', READER), /Open.*Marek Novak/],
+  ['a repair order in the list', READER, () => '/repair', /Open.*Marek Novak/],
 ] as const) {
   test(`${place} that was moved meanwhile is shown before it is accepted`, async ({ page, server }) => {
     await logIn(page, 'technician', address(server.demo))
-    const accept = button(page, 'Accept')
+    const shown = place.endsWith('list') ? itemRow(page, title) : page.getByRole('main')
+    const accept = button(place.endsWith('list') ? shown : page, 'Accept')
     await expect(accept).toBeVisible()
     later(server.demo, title)
     await accept.tap()
     await expect(page.getByText('This has just been changed.')).toBeVisible()
     await awaitRequests(page)
     await accept.tap()
-    await expect(page.getByRole('main')).toContainText(done)
+    await expect(shown).toContainText(done)
   })
 }

@@ -59,11 +59,15 @@ it.each([
   expect(isAllowed({ ...module, moduleType: 'tippUpdate' }, everything(true))).toBe(false)
 })
 
-it('shows the rooms of a hotel only to whoever has the right in that one', () => {
+it.each([
+  ['the rooms', { type: 'housekeeping-work-statistic-module' }, {}],
+  ['the repair orders', {}, { tmType: 'REPAIR' }],
+  ['the guest requests', {}, { tmType: 'GUEST' }],
+])('counts %s of a hotel only for whoever has the right in that one', (_, config, options) => {
   vi.spyOn(zubGlobals, 'zub', 'get').mockReturnValue({ ID: 1, name: 'City', products: ['housekeeping'] })
   vi.spyOn(user, 'hasProduct').mockReturnValue(true)
   vi.spyOn(rights, 'hasAccess').mockImplementation((zubID) => zubID === 2)
-  const ofZub = (zubID?: number) => ({ type: 'housekeeping-work-statistic-module', options: { zubID } })
+  const ofZub = (zubID?: number) => ({ ...config, options: { ...options, zubID } })
   const shown = [undefined, 1, 2].map((zubID) =>
     isAllowed(toModule({ ID: 1, settings: { moduleType: 'statistics', config: ofZub(zubID) } }), boardAccess),
   )

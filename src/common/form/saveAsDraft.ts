@@ -1,4 +1,4 @@
-import { noted } from '@/core/errors/useAction'
+import { noteFault } from '@/core/errors/uncaughtErrors'
 import { within } from '@/lib/within'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
@@ -45,7 +45,8 @@ export async function saveAsDraft(
     // A new ticket attaches all files again, so they need an item without them.
     return await saveDraft(undefined, { ...extras, ticket: await uploadApi.renewTicket() })
   } catch (failure) {
-    noted(isPeriodicSave ? () => undefined : check.onFailure)(failure)
+    noteFault(failure)
+    if (!isPeriodicSave) check.onFailure(failure)
     return false
   }
 }

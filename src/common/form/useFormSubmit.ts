@@ -1,6 +1,6 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
-import { noted, useAction } from '@/core/errors/useAction'
+import { useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
@@ -57,7 +57,6 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { isValid = () => true, uploads, templates, onSaved, leave } = options
-  const onFailure = options.onFailure && noted(options.onFailure)
   const form = useOpenForm({
     files: () => toValue(uploads)?.chosen() ?? [],
     excerpt: options.excerpt ?? (() => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? ''),
@@ -109,7 +108,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       compareFiles()
     }
     if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
-  }, onFailure)
+  }, options.onFailure)
   const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
 
   /** Never rejects. */

@@ -1,5 +1,5 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
-import { noted, useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
+import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
@@ -137,7 +137,7 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   const mayTell = () => onFailure && (!dialog || dialogs.stack.includes(dialog))
   const steps: Action<[subject: Subject]> = useAction(
     (subject: Subject) => perform(action, subject),
-    noted((failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure))),
+    (failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure)),
   )
   return proxyRefs(steps)
 }

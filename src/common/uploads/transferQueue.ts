@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { noteFault } from '@/core/errors/uncaughtErrors'
 import { createEventBus } from '@/lib/eventBus'
 import type { DeviceFile } from '@/platform/files/camera'
 import { nameOf } from '@/platform/files/fileTransfer'
@@ -108,6 +109,7 @@ export function createTransferQueue(steps: Steps) {
     if (!takeOut(uploading, job)) return
     if (!(failure instanceof UploadCancelled)) {
       setAside(job, failure)
+      noteFault(failure)
       alertUploadFailure(failure, job.file)
     }
     job.reject(failure)

@@ -7,6 +7,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
 import { LostAnswer } from './lostAnswer'
+import { noteFault } from './uncaughtErrors'
 import { WordedFailure } from './WordedFailure'
 
 export interface ErrorDialogOptions {
@@ -80,6 +81,7 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
 export const errorHandler = {
   /** Can be passed to `catch` as it is. */
   errorMessage: (failure: unknown, options: ErrorDialogOptions = {}): void => {
+    noteFault(failure)
     void showFailure(failure, options)
   },
 }

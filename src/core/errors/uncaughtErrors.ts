@@ -19,6 +19,24 @@ export function uncaughtErrorHandler(exception: unknown, cause: string): void {
   errorReporter.report(exception, cause)
 }
 
+/** What lies behind the failure, unless somebody has foreseen that: then it has a name of its own. */
+function faultIn(failure: unknown): Error | undefined {
+  if (!(failure instanceof Error)) return undefined
+  if (failure.cause instanceof Error) return faultIn(failure.cause)
+  return failure.name in globalThis ? failure : undefined
+}
+
+/** Whoever hears of one first notes it. */
+const knownFaults = new WeakSet<Error>()
+
+/** Logs and reports what can only be a fault of the app itself, whatever the member is told of it. */
+export function noteFault(failure: unknown): void {
+  const fault = faultIn(failure)
+  if (!fault || knownFaults.has(fault)) return
+  knownFaults.add(fault)
+  uncaughtErrorHandler(fault, 'Action')
+}
+
 export function watchForUncaughtErrors(): void {
   window.addEventListener('unhandledrejection', (event) => {
     event.preventDefault()

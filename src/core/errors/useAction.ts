@@ -1,11 +1,9 @@
 import { hasInjectionContext, readonly, ref, type Ref } from 'vue'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog } from '@/ui/dialogs/dialogs'
-import { RefusedError } from '../http/answers'
-import { HttpFailure } from '../http/request'
 import { errorHandler, type ErrorDialogOptions } from './errorHandler'
 import { LostAnswer } from './lostAnswer'
-import { uncaughtErrorHandler } from './uncaughtErrors'
+import { noteFault } from './uncaughtErrors'
 import { WordedFailure } from './WordedFailure'
 
 export interface Action<Args extends unknown[]> {
@@ -20,7 +18,7 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure = noted(useFailureDialog()),
+  onFailure = useFailureDialog(),
 ): Action<Args> {
   const rank = useDialogRank()
   const isBusy = ref(false)
@@ -32,6 +30,7 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
+      noteFault(failure)
       // Both say by themselves what there is to say.
       if (failure instanceof LostAnswer || failure instanceof WordedFailure)
         errorHandler.errorMessage(failure, { rank })
@@ -55,17 +54,3 @@ export function useFailureDialog(
   const rank = useDialogRank()
   return (failure) => errorHandler.errorMessage(failure, { ...inWords(failure), rank })
 }
-
-/** Whether the server, or the way to it, is behind the failure. The uploads wrap that in an error of their own. */
-function isExpected(failure: unknown): boolean {
-  if ([HttpFailure, RefusedError, WordedFailure].some((kind) => failure instanceof kind)) return true
-  return failure instanceof Error && isExpected(failure.cause)
-}
-
-/** Also logs and reports what can only be a fault of the app itself, whatever the member is told of it. */
-export const noted =
-  (onFailure: (failure: unknown) => unknown) =>
-  (failure: unknown): void => {
-    if (!isExpected(failure)) uncaughtErrorHandler(failure, 'Action')
-    onFailure(failure)
-  }

@@ -28,6 +28,8 @@ export type NfcRequest =
 
 /** The host answered with `success: false`. What it gave as the reason is the `cause`. */
 export class HostError extends Error {
+  override readonly name = 'HostError'
+
   constructor(reason: unknown) {
     super(typeof reason === 'string' && reason ? reason : 'Operation Failed', { cause: reason })
   }

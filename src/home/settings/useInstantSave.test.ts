@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { RefusedError } from '@/core/http/answers'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { useInstantSave } from './useInstantSave'
@@ -11,7 +12,7 @@ it('takes back only the change that failed, and keeps it out of later requests',
 
   void change(
     (draft) => (draft.start = 7),
-    () => Promise.reject(new Error('offline')),
+    () => Promise.reject(new RefusedError({ success: false })),
   )
   const done = change(
     (draft) => (draft.end = 20),

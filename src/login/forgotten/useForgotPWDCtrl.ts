@@ -1,4 +1,4 @@
-import { proxyRefs, ref } from 'vue'
+import { proxyRefs, ref, watch } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
 import { sendWatched } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
@@ -17,6 +17,7 @@ export function useForgotPWDCtrl() {
   const surname = ref('')
   const error = ref('')
   const isRequested = ref(false)
+  watch([username, givenname, surname, zub], () => (error.value = ''))
 
   const { run: requestNewPassword, isBusy: submitted } = useAction(
     async () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope } from 'vue'
+import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { isHeldIn, openForms, type OpenForm } from '@/ui/fields/openForms'
@@ -82,7 +83,7 @@ test('nothing is asked while the form is clean', () => {
 
 test.each([
   ['succeeds', () => Promise.resolve(), '/other'],
-  ['fails', () => Promise.reject(new Error('offline')), '/form'],
+  ['fails', () => Promise.reject(new RefusedError({ success: false })), '/form'],
   ['reports its own failure', () => Promise.resolve(false), '/form'],
 ])('"Save draft" that %s', async (_case, saveDraft, expected) => {
   const onDiscard = vi.fn()
@@ -292,7 +293,7 @@ describe('a form that is on its way', () => {
     await router.push('/other')
     await answerTo('still being saved', 'leave')
     form.stop()
-    fail(new Error('Refused'))
+    fail(new RefusedError({ success: false }))
 
     await vi.waitFor(() => expect(dialogs.stack).toHaveLength(1))
     await appHistory.goBack()

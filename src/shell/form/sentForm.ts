@@ -1,5 +1,6 @@
 import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { noteFault } from '@/core/errors/uncaughtErrors'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
@@ -77,6 +78,7 @@ export function useSentForm(options: SentFormOptions = {}) {
       if (failure instanceof LostAnswer) form.noteTry(form.tried ?? {})
       const question = questionAfterFailure()
       if (!question) throw failure
+      noteFault(failure)
       await askWhatNext(failure, { ...question, ...known }, options)
       // Asked again before that, they could do nothing else.
       while (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))

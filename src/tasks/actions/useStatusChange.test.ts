@@ -21,7 +21,7 @@ function setUp() {
   onTestFinished(rootBus.on('readAnew', readAnew))
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const run = scope.run(() => useStatusChange({ hasOpenQuests: () => false, changed }))
+  const run = scope.run(() => useStatusChange({ show: vi.fn(), hasOpenQuests: () => false, changed }))
   if (!run) throw new Error('The scope has ended')
   return { run, changed, readAnew }
 }

@@ -11,12 +11,14 @@ import { tasksApi } from '../item/tasksApi'
 import { asStep, findOutcome, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
-/** What, where and by when. */
-const TERMS = ['title', 'text', 'deadline', 'locationID', 'locExtra'] as const
+/** What, where and by when, as a row names it. */
+const TERMS = ['title', 'deadline', 'locationID', 'locExtra'] as const
 
 interface StatusChangeHost {
-  /** Shows the whole item. A row names too little for its member to have read it. */
-  show?: (item: TaskRecord) => unknown
+  /** Shows the item as it is by now, before its member accepts that. */
+  show: (item: TaskRecord) => unknown
+  /** Rows show no text. */
+  showsText?: true
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -44,19 +46,19 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ show, hasOpenQuests, changed }: StatusChangeHost) {
+export function useStatusChange({ show, showsText, hasOpenQuests, changed }: StatusChangeHost) {
+  const terms = showsText ? [...TERMS, 'text' as const] : TERMS
   /** Whether the member accepts what they have read. */
   function hasRead(item: TaskRecord): Promise<boolean> {
     const reading = tasksApi.detail(item, { background: true })
     return isAsShown(
       readAgain(reading, ({ event }) => isSameTask(event, item)),
-      { isSame: ({ event }) => readsSame(event, item, TERMS), show: ({ event }) => show?.(event) },
+      { isSame: ({ event }) => readsSame(event, item, terms), show: ({ event }) => show(event) },
     )
   }
 
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    const isToBeRead = show && action.action === 'accept'
-    if (isToBeRead && !(await asStep(item, action, () => hasRead(item)))) return false
+    if (action.action === 'accept' && !(await asStep(item, action, () => hasRead(item)))) return false
     if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()

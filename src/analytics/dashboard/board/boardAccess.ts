@@ -7,24 +7,26 @@ import { zubs } from '@/core/zubs/zubs'
 const HOUSEKEEPING_RIGHTS = ['manage', 'readOther', 'administrate']
 
 const currentZub = () => zubGlobals.zub?.ID ?? 0
-const hasProduct = (product: string) => user.hasProduct(product, currentZub())
-const mayDo = (area: string, action: string) => rights.hasAccess(currentZub(), area, action)
+const hasProduct = (product: string, zubID = currentZub()) => user.hasProduct(product, zubID)
+const mayDo = (area: string, action: string, zubID = currentZub()) => rights.hasAccess(zubID, area, action)
 
-/** What the current zub's products and the member's rights allow on a board. Every answer is reactive. */
+/**
+ * What a zub's products and the member's rights in it allow on a board. A module can show another zub than the current one.
+ * Every answer is reactive.
+ */
 export const boardAccess = {
   activateDashboard: () => hasProduct('dashboard'),
-  activateRepairs: () => hasProduct('repairTool'),
-  activateGuestRequests: () => hasProduct('guestRequest'),
+  activateRepairs: (zubID?: number) => hasProduct('repairTool', zubID),
+  activateGuestRequests: (zubID?: number) => hasProduct('guestRequest', zubID),
   activateCalendar: () => hasProduct('calendar2'),
 
   allowEditDashboard: () => mayDo('dashboard', 'edit'),
-  allowRepairStats: () => mayDo('repair', 'statistic'),
-  allowGuestStats: () => mayDo('guest', 'statistic'),
+  allowRepairStats: (zubID?: number) => mayDo('repair', 'statistic', zubID),
+  allowGuestStats: (zubID?: number) => mayDo('guest', 'statistic', zubID),
 
-  /** A module can show another zub than the current one. */
-  allowHousekeepingStats: (zubID = currentZub()) =>
-    user.hasProduct('housekeeping', zubID) &&
-    HOUSEKEEPING_RIGHTS.some((action) => rights.hasAccess(zubID, 'housekeeping', action)),
+  allowHousekeepingStats: (zubID?: number) =>
+    hasProduct('housekeeping', zubID) &&
+    HOUSEKEEPING_RIGHTS.some((action) => mayDo('housekeeping', action, zubID)),
 
   /** The current zub's task tools whose statistics the member may see. */
   toolsWithStatistics: (): TmToolRecord[] =>

@@ -11,13 +11,13 @@ export function isAllowed({ moduleType, config }: DashboardModuleRecord, access:
   // Some clients store "REPAIR" in small letters.
   const options = isRecord(config.options) ? config.options : {}
   const tmType = toText(options.tmType).toUpperCase()
+  const zubID = toNumber(options.zubID) || undefined
   const isStatistic = moduleType === 'statistics'
   if (PARTS_OF_HOME.includes(moduleType)) return false
   if (moduleType === 'currentAppointments') return access.activateCalendar()
-  if (tmType === 'REPAIR') return access.activateRepairs() && (!isStatistic || access.allowRepairStats())
-  if (tmType === 'GUEST') return access.activateGuestRequests() && (!isStatistic || access.allowGuestStats())
-  return (
-    !HOUSEKEEPING.includes(String(config.type)) ||
-    access.allowHousekeepingStats(toNumber(options.zubID) || undefined)
-  )
+  if (tmType === 'REPAIR')
+    return access.activateRepairs(zubID) && (!isStatistic || access.allowRepairStats(zubID))
+  if (tmType === 'GUEST')
+    return access.activateGuestRequests(zubID) && (!isStatistic || access.allowGuestStats(zubID))
+  return !HOUSEKEEPING.includes(String(config.type)) || access.allowHousekeepingStats(zubID)
 }

@@ -34,7 +34,7 @@ export function usePeopleList(props: PeopleListProps) {
     autocomplete: props.zubId ?? true,
     users: true,
     allowedIds: props.allowedIds,
-    includeDeactivated: props.kind === 'liker',
+    includeDeactivated: props.kind === 'liker' || props.kind === 'reader',
   }))
 
   const deeds = computed(() =>

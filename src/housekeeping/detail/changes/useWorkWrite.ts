@@ -1,19 +1,15 @@
 import { computed, ref } from 'vue'
 import { useItemSteps } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { LostAnswer } from '@/core/errors/lostAnswer'
-import { WordedFailure } from '@/core/errors/WordedFailure'
 import { RefusedError } from '@/core/http/answers'
-import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { toast } from '@/ui/toast/toast'
 
 export function tellWorkFailure(failure: unknown): void {
-  if ([LostAnswer, HttpFailure, WordedFailure].some((kind) => failure instanceof kind))
-    errorHandler.errorMessage(failure)
-  else if (!(failure instanceof RefusedError)) throw failure
   // Usually somebody else was quicker, which the next read shows.
-  else toast.error(t('The change was not accepted.', 'housekeeping'))
+  if (failure instanceof RefusedError) toast.error(t('The change was not accepted.', 'housekeeping'))
+  else if (!(failure instanceof DialogDismissed)) errorHandler.errorMessage(failure)
 }
 
 /**

@@ -114,6 +114,7 @@ export function useMomentForm(source: MomentSource) {
     const { uploaded, uploading, queue } = uploadApi
     return hasText(text.value) || uploaded.length + uploading.length + queue.length > 0
   })
+  watch([text, () => uploadApi.uploaded.length], () => (error.value = ''))
   useLossPreventer(() => ({
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,

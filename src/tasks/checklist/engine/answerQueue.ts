@@ -1,6 +1,7 @@
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue, type UnsentEntry } from '@/common/unsent/unsentQueue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { noteFault } from '@/core/errors/uncaughtErrors'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
@@ -90,6 +91,7 @@ const isPassing = (failure: unknown, entry: PendingAnswer): boolean =>
   (!isFinalRefusal(failure) && (isQueued(entry) || !shown.has(entry.item)))
 
 function refuse(entry: PendingAnswer, failure: unknown): void {
+  noteFault(failure)
   const checklist = shown.get(entry.item)
   if (checklist) {
     const current = list.find(entry.ID) ?? entry

@@ -24,6 +24,7 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
 
   const send = useStatusChange({
     show: applyItem,
+    showsText: true,
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
     changed(changed, action) {
       applyItem(changed)

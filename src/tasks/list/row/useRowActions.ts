@@ -24,6 +24,8 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
   const actions = computed(() => rowActionsOf(props.item))
 
   const changeStatus = useStatusChange({
+    // The row keeps its buttons.
+    show: async (item) => rootBus.emit('itemUpdated', await withActions(item)),
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
     changed(item) {
       rootBus.emit('itemUpdated', item)
