@@ -118,7 +118,7 @@ export async function reopenLeft(left: LeftForm): Promise<void> {
   const known = draft?.ID ? await lookForDraft(draft) : undefined
   // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
   const present = known ? known.present : toFlag(draft?.options.isEdit) && draft
-  if (present) return void openDraft(present)
+  if (present) return openDraft(present)
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }

@@ -63,9 +63,9 @@ export function routeForDraft(record: TemplateRecord, draftIntentID: string): Ro
 }
 
 /** Continues it, with what was left of its form on this phone. */
-export function openDraft(draft: TemplateRecord): void {
+export async function openDraft(draft: TemplateRecord): Promise<void> {
   const intent = quivoraIntent.create('editDraft', { draft })
   const route = routeForDraft(draft, intent.id)
-  if (route) void router.push(route)
+  if (route) await router.push(route)
   else intent.reject('cancel')
 }
