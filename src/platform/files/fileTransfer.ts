@@ -16,8 +16,13 @@ export async function readForTransfer(file: DeviceFile, name = nameOf(file)): Pr
   return new File([bytes], isDrawnAnew ? name.replace(/(\.\w+)?$/, '.jpg') : name, { type: bytes.type })
 }
 
+/** The phone has deleted the file, or the app may no longer read it. */
+class UnreadableFile extends Error {
+  override readonly name = 'UnreadableFile'
+}
+
 async function readFromPhone(address: string): Promise<Blob> {
-  const response = await fetch(toWebAddress(address))
-  if (!response.ok) throw new Error('The file could not be read')
+  const response = await fetch(toWebAddress(address)).catch(() => undefined)
+  if (!response?.ok) throw new UnreadableFile('The file could not be read')
   return response.blob()
 }
