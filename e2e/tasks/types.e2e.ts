@@ -103,7 +103,8 @@ test('a repair type hands its recipients, notifications and data type to a new o
   const [order] = stored(server, 'Hand shower drips')
   await reception.goto(`/#!/repair/edit/${order?.taskID}/0/REPAIR`)
   await reception.reload()
-  await expect(reception.getByRole('main').getByText('Shower', { exact: true })).toBeVisible()
+  // Until the phone has heard that the type is gone, it also names the one above.
+  await expect(reception.getByRole('main').getByText(/^(Plumbing > )?Shower$/)).toBeVisible()
   await titleField(reception).fill('Hand shower leaks')
   await save(reception)
   await expect(reception.getByRole('main')).toContainText('E17')
