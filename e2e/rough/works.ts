@@ -226,7 +226,9 @@ export const works: Work[] = [
       const version = { words: '', files: [...known.files] }
       if (!others.length && random.chance(0.4)) {
         const [former] = version.files.splice(0, 1)
-        if (former) await act(member, () => button(page, `Remove ${former}`))
+        // One that was told to be missing is not there.
+        if (former && !member.toRepeat.includes(former))
+          await act(member, () => button(page, `Remove ${former}`))
         await attach(page, note, version)
       }
       const aim = aimOnServer(demo, note)
