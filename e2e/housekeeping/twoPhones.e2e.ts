@@ -116,3 +116,24 @@ for (const [what, takeAway] of [
     )
   })
 }
+
+test('a comment typed in a room that is passed on and given back is in its field again', async ({
+  page,
+  server,
+}) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+  const giveTo = (userID: number) => sleepDuring(page, () => Object.assign(cleaning ?? {}, { userID }))
+  await logIn(page, 'attendant', address)
+  const comment = commentForm(page).getByRole('textbox')
+  await comment.fill('The curtain is torn')
+  await giveTo(USER.supervisor)
+  await expect(page.getByText('Work not found')).toBeVisible()
+  await button(offer(page), 'Show').tap()
+  await expect(inDialog(page, 'Copy')).toBeVisible()
+  await inDialog(page, 'Close').tap()
+
+  await giveTo(USER.attendant)
+  await expect(comment).toHaveText('The curtain is torn')
+  await expect(offer(page)).toHaveCount(0)
+})
