@@ -5,6 +5,7 @@ import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import type { DemoWork, Housekeeping } from '../../demo-server/housekeeping/model'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { offer } from '../support/endApp'
+import { chooseOption } from '../support/dialogs'
 import { sleepDuring } from '../support/hideApp'
 import { button, commentForm } from '../support/locators'
 import { addressIn, work } from '../support/screens'
@@ -116,6 +117,23 @@ for (const [what, takeAway] of [
     )
   })
 }
+
+test('whoever has a room open that is passed on reads to whom', async ({ page, phoneOf, server }) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  await page.clock.install()
+  await logIn(page, 'attendant', address)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  const supervisor = await phoneOf('supervisor')
+  await supervisor.goto(`/#!${address}`)
+  await chooseOption(supervisor, 'Pass on')
+  await button(supervisor, /Credits: \d+ \/ 360/)
+    .first()
+    .tap()
+  await expect(supervisor.getByText('Saved')).toBeVisible()
+  await awaitBell(page)
+  await button(notice(page), 'Show').tap()
+  await expect(page.getByRole('alert')).toContainText(/Ines Carvalho passed this on to \w+/)
+})
 
 test('a comment typed in a room that is passed on and given back is in its field again', async ({
   page,
