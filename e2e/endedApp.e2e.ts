@@ -565,10 +565,10 @@ test('the counts of a minibar come back, and what was booked is not called unsav
   await count(page).fill('3')
   const room = page.url()
   const second = await endApp(page)
-  // Also where only the end of its address changes.
-  await second.goto(room)
+  await second.goto('/')
   await expect(offer(second)).toContainText('Minibar: Room 204: 3 × Beer')
-  await button(offer(second), 'Edit').tap()
+  await second.goto(room)
+  await tab(second, 'Minibar').tap()
   await expect(count(second)).toHaveValue('3')
 
   await button(second, 'Submit consumption').first().tap()
