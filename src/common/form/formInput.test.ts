@@ -13,8 +13,8 @@ it('finds the fields that the server refuses', () => {
     { name: 'zub', valid: false },
   ]
   const data = { error: 'validationFailure', dataValidation: { fields } }
-  const refusals = tooLongIn({ text: 'content', title: 'title' })
-  expect(Object.keys(refusals({ data }))).toEqual(['content'])
+  const refusals = tooLongIn(['text', 'title'])
+  expect(Object.keys(refusals({ data }))).toEqual(['text'])
   expect(refusals({ data: { ...data, error: 'other' } })).toEqual({})
 })
 

@@ -19,7 +19,8 @@ function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 
-const writtenOf = (contents: object): Written =>
+/** What each field says, as a text by which it can be compared. */
+export const writtenOf = (contents: object): Written =>
   new Map(Object.entries(contents).map(([name, value]) => [name, write(value)]))
 
 /** What a form says now, as plain data. */

@@ -75,7 +75,7 @@ function createCtrl(kind: PostKind) {
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
     form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
-    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
+    refusals: tooLongIn(['title', 'text', 'tags']),
     invalidText: () => facts.texts().invalid,
     foldOf: ({ publishTime, tags }) =>
       publishTime ? 'accordionPublish' : tags ? 'accordionOptions' : undefined,
