@@ -12,6 +12,7 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
+import { hasPassed } from '@/lib/dates/stamps'
 import { useIntent } from '@/shell/intents/useIntent'
 import { ideaCategories } from '../ideas/ideaCategories'
 import { postKinds, type PostKind } from '../post/postKinds'
@@ -37,7 +38,8 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
-      byClock: () => post.endsAfter && endingAfter(post.endsAfter),
+      choice: ['deactivateOn', 'endsAfter'],
+      byClock: () => post.endsAfter && hasPassed(post.deactivateOn) && endingAfter(post.endsAfter),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,
