@@ -14,14 +14,15 @@ import { action, inDialog, openWork, tab } from '../support/works'
 /** The bell asks once a minute. */
 const awaitBell = (page: Page) => page.clock.fastForward(61_000)
 
-test('a room that lies open shows what a colleague writes about it, and that it was sent back', async ({
+const notice = (page: Page) => page.getByRole('status').filter({ hasText: 'Show' })
+
+test('a room that lies open says that it was sent back, and shows why when asked', async ({
   page,
   phoneOf,
   server,
 }) => {
-  const address = addressIn(server.demo, work('housekeeping', '202'))
   await page.clock.install()
-  await logIn(page, 'attendant', address)
+  await logIn(page, 'attendant', addressIn(server.demo, work('housekeeping', '202')))
   await expect(action(page, 'Dirty')).toBeVisible()
 
   const supervisor = await phoneOf('supervisor')
@@ -31,15 +32,39 @@ test('a room that lies open shows what a colleague writes about it, and that it 
   await inDialog(supervisor, 'Regress').click()
   await expect(supervisor.getByRole('dialog')).toBeHidden()
   await awaitBell(page)
+  await expect(notice(page)).toContainText('Ines Carvalho sent this back.')
+  await expect(action(page, 'Dirty')).toBeVisible()
+  await button(notice(page), 'Show').tap()
   await expect(page.getByText('Mirror is smeared')).toBeVisible()
+  await expect(notice(page)).toBeHidden()
+})
+
+test('a comment on an open room is told until its reader has been led there', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  await page.clock.install()
+  await logIn(page, 'attendant', address)
   await expect(action(page, 'Start cleaning')).toBeVisible()
 
+  const supervisor = await phoneOf('supervisor')
   await supervisor.goto(`/#!${address}`)
   await commentForm(supervisor).getByRole('textbox').fill('Guest is allergic to lilies')
   await button(commentForm(supervisor), 'Comment').click()
   await expect(commentForm(supervisor).getByRole('textbox')).toBeEmpty()
   await awaitBell(page)
-  await expect(page.getByText('Guest is allergic to lilies')).toBeVisible()
+  await expect(notice(page)).toContainText('Ines Carvalho commented.')
+  const comment = page.getByText('Guest is allergic to lilies')
+  await expect(comment).toHaveCount(0)
+  // Her own tap reads the room, too, and the comment is still far down the page.
+  await action(page, 'Start cleaning').tap()
+  await expect(comment).not.toBeInViewport()
+  await expect(comment).toHaveCount(1)
+  await button(notice(page), 'Show').tap()
+  await expect(comment).toBeInViewport()
+  await expect(notice(page)).toBeHidden()
 })
 
 for (const [what, takeAway] of [
