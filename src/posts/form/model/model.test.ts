@@ -146,6 +146,13 @@ it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], o
     { publishTime: 'datetime', createTime: now + 60 },
   ],
   [
+    'draft whose time has passed',
+    'news',
+    hidden,
+    { isNew: true, record: { isDraft: true, options: { publishTime: 'datetime', newCreateTime: now - 60 } } },
+    { publishTime: 'datetime', newCreateTime: now - 60 },
+  ],
+  [
     'with a period',
     'news',
     { deactivate: 'time', deactivateTime: '1.5' },
