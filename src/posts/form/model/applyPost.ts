@@ -1,5 +1,6 @@
 import type { FieldsOf } from '@/common/form/formRecord'
 import { hasText } from '@/common/editor/content'
+import { isPlanned } from '@/common/item/isPlanned'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
@@ -57,15 +58,15 @@ function visibilityOf(post: PostRecord): number {
 
 type Publication = Pick<PostForm, 'publishTime' | 'createTime' | 'newCreateTime'>
 
-function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<Publication> {
-  const isPlanned = createTime * 1000 > Date.now()
-  const isStored = !isNew || (isPlanned && record?.isDraft)
+function publicationOf(post: PostRecord, { isNew, record }: Circumstances): Partial<Publication> {
+  const { createTime } = post
+  const isStored = !isNew || (isPlanned(post) && record?.isDraft)
   const said = record?.isDraft ? record.options : {}
   // If that has passed since, the member has to choose anew.
   const newCreateTime = toNumber(said.newCreateTime) || null
   if (newCreateTime) return { publishTime: 'datetime', createTime, newCreateTime }
   if (!isStored) return { publishTime: said.publishTime === 'datetime' ? 'datetime' : 'now' }
-  return { publishTime: isPlanned ? 'datetime' : 'publication', createTime, newCreateTime }
+  return { publishTime: isPlanned(post) ? 'datetime' : 'publication', createTime, newCreateTime }
 }
 
 /** What a template may leave to the member, and what only a draft knows. */

@@ -133,17 +133,17 @@ it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], o
   [
     'that is planned',
     'news',
-    { createTime: now + 60 },
+    { createTime: now + 600 },
     edit,
-    { publishTime: 'datetime', createTime: now + 60 },
+    { publishTime: 'datetime', createTime: now + 600 },
   ],
-  ['template', 'news', { ...hidden, createTime: now + 60 }, template, { publishTime: 'now' }],
+  ['template', 'news', { ...hidden, createTime: now + 600 }, template, { publishTime: 'now' }],
   [
     'draft of a planned one',
     'news',
-    { ...hidden, createTime: now + 60 },
+    { ...hidden, createTime: now + 600 },
     draft,
-    { publishTime: 'datetime', createTime: now + 60 },
+    { publishTime: 'datetime', createTime: now + 600 },
   ],
   [
     'draft whose time has passed',

@@ -1,5 +1,6 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { FieldsOf } from '@/common/form/formRecord'
+import { isPlanned } from '@/common/item/isPlanned'
 import type { ProposedBy, TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { t } from '@/i18n/lang'
@@ -112,12 +113,12 @@ function notificationsOf({ notificationConfig: stored, reminder, options }: Task
 }
 
 function publicationOf(
-  { createTime }: TaskRecord,
+  item: TaskRecord,
   editMode: EditMode | false,
 ): Pick<TaskFormRecord, 'publishTime' | 'newCreateTime'> {
   if (!editMode) return { publishTime: 'now', newCreateTime: null }
-  return createTime * 1000 > Date.now()
-    ? { publishTime: 'datetime', newCreateTime: createTime }
+  return isPlanned(item)
+    ? { publishTime: 'datetime', newCreateTime: item.createTime }
     : { publishTime: 'publication', newCreateTime: null }
 }
 
