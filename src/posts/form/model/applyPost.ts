@@ -64,7 +64,7 @@ function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstan
 }
 
 /** What a template may leave to the member, and what is said anew for each save. */
-type Conditional = 'title' | 'silent' | keyof Publication | keyof Validity
+type Conditional = 'title' | 'silent' | 'usualCreateTime' | keyof Publication | keyof Validity
 
 /** The form's fields for a stored post, or for the hidden item of a template or a draft. */
 export async function applyPost(post: PostRecord, circumstances: Circumstances): Promise<Partial<PostForm>> {
