@@ -13,7 +13,6 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { hasPassed } from '@/lib/dates/stamps'
 import { useIntent } from '@/shell/intents/useIntent'
 import { ideaCategories } from '../ideas/ideaCategories'
 import { postKinds, type PostKind } from '../post/postKinds'
@@ -22,7 +21,7 @@ import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../pos
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { endingAfter, newPostForm, type PostForm } from './model/postForm'
+import { newPostForm, renewedTimes, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
 
@@ -40,7 +39,7 @@ function createCtrl(kind: PostKind) {
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
       choice: ['deactivateOn', 'endsAfter'],
-      byClock: () => post.endsAfter && hasPassed(post.deactivateOn) && endingAfter(post.endsAfter),
+      byClock: () => renewedTimes(post),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,

@@ -69,8 +69,8 @@ function publicationOf(post: PostRecord, { isNew, record }: Circumstances): Part
   return { publishTime: isPlanned(post) ? 'datetime' : 'publication', createTime, newCreateTime }
 }
 
-/** What a template may leave to the member, and what only a draft knows. */
-type Conditional = 'title' | 'silent' | keyof Publication | keyof Validity
+/** What a template may leave to the member, what only a draft knows, and what the form proposes by the clock. */
+type Conditional = 'title' | 'silent' | 'usualCreateTime' | keyof Publication | keyof Validity
 
 /** The form's fields for a stored post, or for the hidden item of a template or a draft. */
 export async function applyPost(post: PostRecord, circumstances: Circumstances): Promise<Partial<PostForm>> {

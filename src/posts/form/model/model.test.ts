@@ -6,7 +6,7 @@ import type { PostKind } from '../../post/postKinds'
 import { toPost, type WirePost } from '../../post/postRecord'
 import { unusualReach } from '../confirmRecipients'
 import { applyPost } from './applyPost'
-import { newPostForm, type PostForm } from './postForm'
+import { newPostForm, renewedTimes, type PostForm } from './postForm'
 import { saveBodyOf } from './saveBody'
 import { validatePost } from './validate'
 
@@ -49,10 +49,13 @@ const wire = (fields: Partial<WirePost>): WirePost => ({
 })
 const group = (recipientID: number) => ({ recipientType: 'group', recipientID })
 
-it('proposes tomorrow also to whoever goes on the next day', () => {
+it('proposes tomorrow morning, and the next one to whoever goes on after that', () => {
   const form: PostForm = { ...newPostForm(1), publishTime: 'datetime' }
-  vi.setSystemTime(at(0, 6, 8) * 1000)
-  expect(saveBodyOf('news', form)).toMatchObject({ publishDate: `@${at(0, 7, 9)}` })
+  const publishedOn = (day: number, hours: number) => {
+    vi.setSystemTime(at(0, day, hours) * 1000)
+    return saveBodyOf('news', Object.assign(form, renewedTimes(form))).publishDate
+  }
+  expect([publishedOn(6, 8), publishedOn(6, 10)]).toEqual([`@${at(0, 6, 9)}`, `@${at(0, 7, 9)}`])
 })
 
 it.each<[string, PostKind, Partial<PostForm>, object]>([
