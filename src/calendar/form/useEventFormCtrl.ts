@@ -183,10 +183,9 @@ function createCtrl() {
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
     async otherDays(_, eventID) {
+      if (!eventID) return []
       // What was left of a form is put back only once its appointment is found.
-      const known = Object.assign({ ...form }, record.left?.state?.fields)
-      if (!eventID || (known.orgRepeatType ?? 'noRepeat') === 'noRepeat') return [0]
-      return (await eventsAround(known))
+      return (await eventsAround(Object.assign({ ...form }, record.left?.state?.fields)))
         .filter((event) => event.eventID === eventID)
         .map(({ dayID }) => dayID)
     },

@@ -99,19 +99,34 @@ it('gives way to no late template in whom the member has addressed, and when', a
   expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }], deadline })
 })
 
-it('gives recipients and visibility back when it is no longer for all members', async () => {
-  const { form, types } = await openForm('zubID=5')
-  const { user } = await import('@/core/session/user')
-  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
-  const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
-    types.setReach({ public: visibility }),
-  )
-  types.setReach({ recipientList: [user.get()], public: 0 })
-  isForEveryone.value = true
-  expect(form.public).toBe(2)
-  isForEveryone.value = false
-  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
-})
+it.each([0, 1])(
+  'gives recipients and the visibility %i back when it is no longer for all members',
+  async (visibility) => {
+    const { form, types } = await openForm('zubID=5')
+    const { user } = await import('@/core/session/user')
+    const { allMembers } = await import('@/common/pickers/recipients/allMembers')
+    const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
+      types.setReach({ public: visibility }),
+    )
+    types.setReach({ recipientList: [user.get()], public: visibility })
+    isForEveryone.value = true
+    expect(form.public).toBe(2)
+    isForEveryone.value = false
+    expect(form).toMatchObject({ public: visibility, recipientList: [{ ID: 7 }] })
+  },
+)
+
+it.each([0, 1])(
+  'an order stored with the visibility %i is closed with its type, and opened by none',
+  async (isPublic) => {
+    const { form, apply, choose } = await openForm('taskID=1')
+    await apply({ categoryID: 5, isPublic, realRecipients: { user: [8] } })
+    choose(4)
+    expect(form.public).toBe(0)
+    choose(5)
+    expect(form.public).toBe(isPublic)
+  },
+)
 
 it.each<[string, WireTask, object]>([
   ['without recipients', {}, { recipientList: [{ ID: 7 }], observers: [{ ID: 7 }], public: 0 }],
