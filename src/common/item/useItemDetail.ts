@@ -2,6 +2,7 @@ import type { CommentedItem } from '../comments/useItemComments'
 import { useItemNews, type ItemNewsOptions } from './useItemNews'
 import { useItemRead, type ItemReadOptions } from './useItemRead'
 import { useItemThread } from './useItemThread'
+import { useSheetsAbove } from './useSheetsAbove'
 
 export interface ItemDetailOptions<Detail> extends ItemReadOptions<Detail>, ItemNewsOptions {
   /** What the item says about its comments; nothing for one that has none. */
@@ -17,6 +18,7 @@ export function useItemDetail<Detail>({
   ...options
 }: ItemDetailOptions<Detail>) {
   const source = useItemRead(options)
+  useSheetsAbove(source)
   const { lastActivity } = useItemNews(source, options, (activity) => pointOutNewComment(activity))
   const { commentApi, pointOutNewComment } = useItemThread(source, commentsOf, () => lastActivity.value)
   return { ...source, lastActivity, commentApi }
