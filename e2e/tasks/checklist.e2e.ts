@@ -3,6 +3,7 @@ import { checklistOf, checklistsOf, instanceOf } from '../../demo-server/checkli
 import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { endApp, offer } from '../support/endApp'
+import { hideApp } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button, heading, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -98,6 +99,16 @@ test('an answer without network outlasts its screen and the end of the app, and 
   await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
   await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
   await expect(page.getByText('Not saved yet', { exact: true })).toBeHidden()
+})
+
+test('an answer that is still being typed outlasts the end of the app', async ({ page, server }) => {
+  await openRepair(page, server)
+  await page.route('**/respond', (route) => route.abort())
+  await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
+  await hideApp(page, true)
+  const next = await endApp(page)
+  await next.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(next.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
 })
 
 test('a failed inspection item leads to a repair order, which stays linked to it', async ({
