@@ -16,10 +16,10 @@ import ExportSheet from '../export/ExportSheet.vue'
 import type { TaskRecord } from '../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../item/tasksApi'
 import { openPdfDialog } from '../pdf/openPdfDialog'
-import { ownerField, priorityField, sectionField } from './filterFields'
+import { ownerField, priorityField, sectionField, zubField } from './filterFields'
 import type { ListKind } from './listKind'
 import { ownerRule } from './ownerRule'
-import { isAskedFor } from './sections'
+import { isAskedFor, isOfZub } from './sections'
 
 /** The controller of all four lists of the task family. */
 export function useTaskList(kind: ListKind) {
@@ -33,12 +33,14 @@ export function useTaskList(kind: ListKind) {
     adjust: (next, previous) => ownerRule(next, previous, !kind.isByDeadline),
     url: kind.url,
     query: ({ passedEnd, ...params }) => ({
-      ...without(params, ['section', ...(params.periodEnd === passedEnd ? ['periodEnd'] : [])]),
+      ...without(params, ['section', 'zubID', ...(params.periodEnd === passedEnd ? ['periodEnd'] : [])]),
       ...kind.fixedQuery,
     }),
     entries: entriesOf,
     holds: (item, filters) =>
-      filters.search ? kind.holds(item.type) : isAskedFor(kind.sections.of(item, filters), filters),
+      filters.search
+        ? kind.holds(item.type)
+        : isAskedFor(kind.sections.of(item, filters), filters) && isOfZub(item, filters),
     itemOf: (item) => item,
     search,
     sections: kind.sections,
@@ -65,6 +67,7 @@ export function useTaskList(kind: ListKind) {
       ...kind.fields(),
       priorityField(list.filters, list.items),
       sectionField(list.filters, kind.sections),
+      zubField(list.filters),
     ],
     sorts: kind.sorts?.(),
     create: {
