@@ -7,7 +7,7 @@ import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toFlag } from '@/lib/wire'
 import { readBack } from '@/shell/list/paging/readBack'
-import { isListedAs } from '@/ui/markup/inert'
+import { isListedAs, textOnOneLine } from '@/ui/markup/inert'
 import { postKindName, postKinds, type PostKind } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
 import { postIn, postsIn, type PostAnswer, type PostListingAnswer } from '../post/postsApi'
@@ -68,6 +68,7 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
         ID: post.ID,
         isSame: ({ title, text }) => post.title.trim() === title.trim() && isListedAs(text, post.text),
         title: post.title || postKindName(kind),
+        words: textOnOneLine(post.text),
         time: post.createTime,
         saved: toSaved({ success: true, [kind]: post }, post),
       }))

@@ -13,6 +13,7 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
+import { hasPassed } from '@/lib/dates/stamps'
 import { useIntent } from '@/shell/intents/useIntent'
 import { ideaCategories } from '../ideas/ideaCategories'
 import { postKinds, type PostKind } from '../post/postKinds'
@@ -38,7 +39,8 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
-      byClock: () => post.endsAfter && endingAfter(post.endsAfter),
+      choice: ['deactivateOn', 'endsAfter'],
+      byClock: () => post.endsAfter && hasPassed(post.deactivateOn) && endingAfter(post.endsAfter),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,
@@ -76,7 +78,7 @@ function createCtrl(kind: PostKind) {
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
     form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
-    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
+    refusals: tooLongIn(['title', 'text', 'tags']),
     invalidText: () => facts.texts().invalid,
     foldOf: ({ publishTime, tags }) =>
       publishTime ? 'accordionPublish' : tags ? 'accordionOptions' : undefined,

@@ -204,9 +204,9 @@ function createCtrl() {
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,
     setDeadline: schedule.setDeadline,
+    setSchedule: schedule.setSchedule,
     setUseRepeats: schedule.setUseRepeats,
     setRepeatChoice: schedule.setRepeatChoice,
-    toggleWeekday: schedule.toggleWeekday,
     addEscalationSetting: schedule.addEscalationSetting,
     setKeepEscalations: schedule.setKeepEscalations,
   })

@@ -205,10 +205,10 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
     'news',
     { title: ' ', text: '', public: -1, recipientList: [] },
     {},
-    ['recipientList', 'isPublic', 'title', 'content'],
+    ['recipientList', 'isPublic', 'title', 'text'],
   ],
   ['news', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, []],
-  ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'content']],
+  ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'text']],
   ['idea', { categoryID: null }, {}, ['category']],
   ['news', { publishTime: 'datetime' }, {}, []],
   [

@@ -181,7 +181,7 @@ function ruleIn({ timeUntilDeadline, ...others }: TemplateOptions): DeadlineRule
 /** When an item is due that is made now. */
 export function proposedSchedule({ options = {} }: ProposedBy): Partial<Schedule> {
   const rule = ruleIn(options)
-  return rule ? relativeDeadline(rule) : followDeadline(defaultDeadline())
+  return { ...followDeadline(defaultDeadline()), ...(rule && relativeDeadline(rule)) }
 }
 
 /** By what a template proposes the schedule. One that has a schedule itself does not, and a draft's was chosen if it does not say so. */
