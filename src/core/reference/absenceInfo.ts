@@ -7,6 +7,7 @@ import { loginProcess } from '@/core/session/loginProcess'
 import { user } from '@/core/session/user'
 import { t, tn } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
+import { currentMinute } from '@/lib/dates/currentTime'
 import { toStamp } from '@/lib/dates/stamps'
 import { lazy } from '@/lib/detached'
 import { isRecord, readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
@@ -55,10 +56,10 @@ const reference = defineReference({
     ),
 })
 
-/** The server names only those who are away on the day. */
+/** The server names only those who are away on the day, which may begin there at another hour than here. */
 const followDays = lazy(() =>
   watch(
-    () => getToday().getTime(),
+    () => currentMinute().getHours(),
     () => void (user.isLoggedIn() && reference.refresh()),
   ),
 )
