@@ -2,6 +2,7 @@ import type { CommentedItem } from '../comments/useItemComments'
 import { useItemNews, type ItemNewsOptions } from './useItemNews'
 import { useItemRead, type ItemReadOptions } from './useItemRead'
 import { useItemThread } from './useItemThread'
+import { useSheetsAbove } from './useSheetsAbove'
 import { useUnread, type UnreadOptions } from './useUnread'
 
 export interface ItemDetailOptions<Detail>
@@ -19,6 +20,7 @@ export function useItemDetail<Detail>({
   ...options
 }: ItemDetailOptions<Detail>) {
   const source = useItemRead(options)
+  useSheetsAbove(source)
   const { lastActivity } = useItemNews(source, options, (activity) => pointOutNewComment(activity))
   const unread = useUnread(source, options, () => showNewComments())
   const { commentApi, pointOutNewComment, showNewComments } = useItemThread(

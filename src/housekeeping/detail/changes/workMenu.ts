@@ -15,6 +15,7 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import { minibarPage } from '../../minibar/minibarPage'
+import { fullUnitName } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
 import { labelIsSelected, movedOf } from '../workRules'
 import LabelSheet from './LabelSheet.vue'
@@ -56,6 +57,7 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
   async function changeRoomStatus(): Promise<void> {
     const status = await chooseOne({
       title: t('Change room status', 'housekeeping'),
+      subtitle: fullUnitName(work),
       options: getAvailableHousekeepingStati(work).map((value) => ({
         value,
         label: translateWorkUnitStatus(value, work),
