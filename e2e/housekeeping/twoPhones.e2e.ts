@@ -5,6 +5,7 @@ import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import type { DemoWork, Housekeeping } from '../../demo-server/housekeeping/model'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { offer } from '../support/endApp'
+import { chooseOption } from '../support/dialogs'
 import { sleepDuring } from '../support/hideApp'
 import { button, commentForm } from '../support/locators'
 import { addressIn, work } from '../support/screens'
@@ -116,3 +117,41 @@ for (const [what, takeAway] of [
     )
   })
 }
+
+test('whoever has a room open that is passed on reads to whom', async ({ page, phoneOf, server }) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  await page.clock.install()
+  await logIn(page, 'attendant', address)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  const supervisor = await phoneOf('supervisor')
+  await supervisor.goto(`/#!${address}`)
+  await chooseOption(supervisor, 'Pass on')
+  await button(supervisor, /Credits: \d+ \/ 360/)
+    .first()
+    .tap()
+  await expect(supervisor.getByText('Saved')).toBeVisible()
+  await awaitBell(page)
+  await button(notice(page), 'Show').tap()
+  await expect(page.getByRole('alert')).toContainText(/Ines Carvalho passed this on to \w+/)
+})
+
+test('a comment typed in a room that is passed on and given back is in its field again', async ({
+  page,
+  server,
+}) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+  const giveTo = (userID: number) => sleepDuring(page, () => Object.assign(cleaning ?? {}, { userID }))
+  await logIn(page, 'attendant', address)
+  const comment = commentForm(page).getByRole('textbox')
+  await comment.fill('The curtain is torn')
+  await giveTo(USER.supervisor)
+  await expect(page.getByText('Work not found')).toBeVisible()
+  await button(offer(page), 'Show').tap()
+  await expect(inDialog(page, 'Copy')).toBeVisible()
+  await inDialog(page, 'Close').tap()
+
+  await giveTo(USER.attendant)
+  await expect(comment).toHaveText('The curtain is torn')
+  await expect(offer(page)).toHaveCount(0)
+})

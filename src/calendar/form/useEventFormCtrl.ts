@@ -149,10 +149,10 @@ function createCtrl() {
     api: eventsApi,
     refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
     draftOptions() {
-      const { calendarID, participation, recipientEdit, allDay } = form
+      const { calendarID, participation, recipientEdit, allDay, sendCreateNotification } = form
       const { remindRecipients, remindCreater, remindSubscriber } = form
       const reminders = { remindRecipients, remindCreater, remindSubscriber }
-      return { calendarID, participation, recipientEdit, allDay, ...reminders }
+      return { calendarID, participation, recipientEdit, allDay, sendCreateNotification, ...reminders }
     },
   })
 

@@ -186,6 +186,52 @@ it('proposes nothing anew while it is on its way, or may have arrived, and never
   expect(form).toEqual({ start: 3, end: 9 })
 })
 
+const shift = {
+  title: 'Late shift',
+  text: '<p>Quiet.</p><p>The lift is out.</p><p><img src="/a.jpg?by=1"></p>',
+  priority: 'low',
+  fields: [{ name: 'guest', value: '<p>Ms Okafor</p>' }],
+}
+
+it.each<[string, mine: object, now: object, asked?: string]>([
+  [
+    'a paragraph',
+    { text: shift.text.replace('out', 'stuck') },
+    { text: shift.text.replace('out', 'running') },
+    'The lift is running.',
+  ],
+  ['a title', { title: 'Night' }, { title: 'Evening' }, 'Evening'],
+  [
+    'a field of the type',
+    { fields: [{ name: 'guest', value: '<p>Ms Brandt</p>' }] },
+    { fields: [{ name: 'guest', value: '<p>Mr Novak</p>' }] },
+    'Mr Novak',
+  ],
+  [
+    'two paragraphs',
+    { text: shift.text.replace('out', 'stuck') },
+    { text: shift.text.replace('Qu', 'Very qu') },
+  ],
+  ['a choice', { priority: 'high' }, { priority: 'normal' }],
+  [
+    'a text whose picture the server has only signed anew',
+    { text: shift.text.replace('<p><img', '<p>See: <img') },
+    { text: shift.text.replace('by=1', 'by=2') },
+  ],
+])(
+  'two have changed %s, and the second is asked only where words of the first would go',
+  (_, mine, now, asked) => {
+    const form = { ...shift }
+    const input = createFormInput(() => form)
+    Object.assign(form, mine)
+    const catchUp = () => input.catchUp({ ...shift, ...now })
+    if (asked) expect(catchUp).toThrow(`“${asked}”\n\nThere was another response`)
+    // Once they have read it, it gives way.
+    catchUp()
+    if (asked) expect(form).toEqual({ ...shift, ...mine })
+  },
+)
+
 const first = { title: 'Pool', text: '<p>Closed</p>', start: 1, end: 2 }
 const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, end: 4 }
 
@@ -210,7 +256,7 @@ it.each<[string, since: object, now: object, says: object]>([
     { ...sent, text: '<p>Closed today</p><p>Till tusday</p>' },
     { ...sent, title: 'Spa', text: '<p>Closed today</p><p>Till tusday</p><p>Sorry</p>' },
   ],
-  ['has been lost, and others have changed the same', {}, { ...first, title: 'Gym' }, sent],
+  ['has been lost, and others have changed the same', {}, { ...first, start: 5 }, sent],
 ])('knows whether what was sent without an answer %s', (_, since, now, says) => {
   for (const isNewRun of [false, true]) {
     let form = { ...first }

@@ -9,7 +9,7 @@ import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
-import { otherResponse } from './otherResponse'
+import { isInWords, otherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -312,14 +312,21 @@ export function createFormInput(
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
+      /** What others have written in the same place. */
+      const lost: string[] = []
       for (const [name, value] of Object.entries(now)) {
         const isWhole = unclear.includes(name) || (isChosen && choice.includes(name))
-        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
+        const note = (words: string) => isInWords(name, words) && lost.push(words)
+        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
         setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
       const theirs = unclear.filter((name) => write(form[name]) !== present.get(name))
-      if (theirs.length) throw otherResponse(recordOf(theirs, (name) => read(present.get(name))))
+      if (theirs.length + lost.length)
+        throw otherResponse(
+          recordOf(theirs, (name) => read(present.get(name))),
+          lost,
+        )
     },
   }
 }

@@ -6,6 +6,7 @@ import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
+import { isPlanned } from '@/common/item/isPlanned'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -69,8 +70,8 @@ function createCtrl(kind: PostKind) {
   }
 
   /** Its draft cannot say that a planned post is to come out at once. */
-  function keepPublication({ createTime }: PostRecord): void {
-    if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
+  function keepPublication(post: PostRecord): void {
+    if (form.publishTime === 'publication' && isPlanned(post)) form.publishTime = 'now'
   }
 
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({

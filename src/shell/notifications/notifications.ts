@@ -166,7 +166,8 @@ async function loadNextPage(): Promise<void> {
     const request = notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
     const { entries, count, isEmpty, isOvertaken } = await withoutGone(request)
     if (asked !== generation) return
-    if (count && !isOvertaken) state.count = count
+    // It also counts what has come since the first page, which the list lacks. The next poll finds that.
+    if (count && !isOvertaken) state.count ??= count
     state.list = mergeNotifications(state.list, entries)
     state.isAtEnd = isEmpty
     onSuccess()

@@ -26,7 +26,8 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
   const changeStatus = useStatusChange({
     // The row keeps its buttons.
     show: async (item) => rootBus.emit('itemUpdated', await withActions(item)),
-    hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
+    hasOpenQuests: (item) =>
+      props.checksChecklist && item.clMeta?.questCount ? isChecklistIncomplete(item) : undefined,
     changed(item) {
       rootBus.emit('itemUpdated', item)
       if (item.actions) return
