@@ -100,6 +100,15 @@ describe('a typed time', () => {
     expect(written.at(-1)).toBe(stamp('2024-03-06T01:00'))
   })
 
+  it('counts as set, also if it is the one that was there, and only once', async () => {
+    const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
+    for (const text of ['12:15', '12:45']) {
+      await type(text)
+      await picker.get('input').trigger('blur')
+    }
+    expect(written).toEqual([stamp('2024-03-05T12:15'), stamp('2024-03-05T12:45')])
+  })
+
   it('that cannot be read leaves the former one, and the field says so once it is left', async () => {
     const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
     for (const text of ['1', 'noon']) await type(text)

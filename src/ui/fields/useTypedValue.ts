@@ -29,8 +29,9 @@ export function useTypedValue<Value>({ value, text, read, change }: TypedValueOp
   function tell(isDone: boolean): void {
     if (!typing.value || !reading.value) return
     const wanted = 'value' in reading.value ? reading.value.value : typing.value.before
-    // Whoever types what is there already has set it all the same.
-    if (wanted !== value() || (isDone && typing.value.text.trim())) change(wanted, isDone)
+    // Whoever types what was there already has set it all the same.
+    const isSetAnew = isDone && wanted === typing.value.before && typing.value.text.trim() !== ''
+    if (wanted !== value() || isSetAnew) change(wanted, isDone)
   }
 
   function enter(typed: string): void {
