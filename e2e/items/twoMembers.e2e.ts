@@ -5,6 +5,7 @@ import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { postsOf, removePost } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
 import { removeTask, tasksOf } from '../../demo-server/tasks/store'
+import { sleepDuring } from '../support/hideApp'
 import { button, commentForm, topDialog } from '../support/locators'
 import { item, post, work } from '../support/screens'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
@@ -116,6 +117,50 @@ for (const [what, remove] of [
     await expect(notice).toContainText('Maybe it has been moved or deleted')
     await button(notice, 'Show').tap()
     await expect(topDialog(page)).toContainText('New cartridge')
+  })
+}
+
+for (const [place, open, find] of [
+  [
+    'its page, by the tap on "Complete"',
+    (page: Page, address: string) => page.goto(`/#!${address}`),
+    (page: Page) => button(topDialog(page), 'Complete').tap(),
+  ],
+  [
+    'its page, by coming back to it',
+    (page: Page, address: string) => page.goto(`/#!${address}`),
+    (page: Page) => sleepDuring(page, () => page.clock.fastForward(400_000)),
+  ],
+  [
+    'its list',
+    (page: Page) => page.goto('/#!/repair'),
+    (page: Page) => button(topDialog(page), 'Complete').tap(),
+  ],
+] as const) {
+  test(`a result for an order that a colleague has deleted can be copied in ${place}`, async ({
+    page,
+    server,
+  }) => {
+    const title = 'Guest lift stops below the floor'
+    const alerts: string[] = []
+    page.on('dialog', (alert) => {
+      alerts.push(alert.message())
+      void alert.accept()
+    })
+    await page.clock.install()
+    await logIn(page, 'outside', '/home')
+    await open(page, item('/repair/detail', title)(server.demo))
+    await button(page, 'Complete').first().tap()
+    await page.getByRole('textbox', { name: 'Result' }).fill('Levelled the cabin.')
+    for (const order of stored(server, title)) removeTask(server.demo, order)
+
+    await find(page)
+    const notice = page.getByRole('status').filter({ hasText: 'Levelled the cabin.' })
+    await expect(notice).toContainText('Maybe it has been moved or deleted')
+    await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
+    expect(alerts).toHaveLength(place === 'its list' ? 0 : 1)
+    await button(notice, 'Show').tap()
+    await expect(topDialog(page)).toContainText('Levelled the cabin.')
   })
 }
 

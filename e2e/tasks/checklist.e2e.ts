@@ -3,8 +3,9 @@ import { checklistOf, checklistsOf, instanceOf } from '../../demo-server/checkli
 import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { endApp, offer } from '../support/endApp'
+import { hideApp } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
-import { button, itemRow, statusStep, topDialog } from '../support/locators'
+import { button, heading, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -98,6 +99,16 @@ test('an answer without network outlasts its screen and the end of the app, and 
   await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
   await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
   await expect(page.getByText('Not saved yet', { exact: true })).toBeHidden()
+})
+
+test('an answer that is still being typed outlasts the end of the app', async ({ page, server }) => {
+  await openRepair(page, server)
+  await page.route('**/respond', (route) => route.abort())
+  await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
+  await hideApp(page, true)
+  const next = await endApp(page)
+  await next.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(next.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
 })
 
 test('a failed inspection item leads to a repair order, which stays linked to it', async ({
@@ -216,7 +227,10 @@ test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unb
   server,
 }) => {
   const phone = await attachPhone(page)
-  await logIn(page, 'manager', detailOf(server, 'Fire safety walk'))
+  const [walk, later] = stored(server, 'Fire safety walk').slice(-2)
+  if (!walk || !later) throw new Error('The walk does not repeat')
+  later.title = 'Walk with the fire brigade'
+  await logIn(page, 'manager', `/tasks/detail/${walk.taskID}/${walk.dayID}`)
   await button(page, 'Start setup').tap()
   const linked = page.getByText('Tag linked')
 
@@ -236,4 +250,10 @@ test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unb
   await expect(button(page, 'Start setup')).toBeHidden()
   await phone.touchTag([1, 2, 3])
   await expect(page.getByText('1/6')).toBeVisible()
+
+  // What was changed for a single later day stays, and its tags are there.
+  await page.goto(`/#!/tasks/detail/${later.taskID}/${later.dayID}`)
+  await expect(heading(page, 'Walk with the fire brigade')).toBeVisible()
+  await expect(page.getByText('0/6')).toBeVisible()
+  await expect(button(page, 'Start setup')).toBeHidden()
 })

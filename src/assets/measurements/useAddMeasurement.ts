@@ -45,15 +45,17 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
 interface Entered {
   quantity: number | null
   measurementTime: number | null
+  /** The member has not said when. */
+  isNow: boolean
 }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const create = () => {
     const now = () => ({ measurementTime: toStamp(new Date()) })
-    const form = reactive<Entered>({ quantity: null, ...now() })
+    const form = reactive<Entered>({ quantity: null, ...now(), isNow: true })
     // Whoever enters a value has read it off by then.
-    const choice = ['quantity', 'measurementTime']
-    return { form, input: createFormInput(() => form, { choice, byClock: now }) }
+    const byClock = () => form.isNow && form.quantity === null && now()
+    return { form, input: createFormInput(() => form, { byClock }) }
   }
   const { form } = useKeptInput(create, { title: () => asset()?.name })
   const { quantity, measurementTime } = toRefs(form)
@@ -95,5 +97,9 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     leave: () => appHistory.leaveTo(`/assets/detail/${reading?.asset.ID}`),
   })
 
-  return { quantity, measurementTime, error, submit, isSaving }
+  function setTime(time: number | null): void {
+    Object.assign(form, { measurementTime: time, isNow: false })
+  }
+
+  return { quantity, measurementTime, setTime, error, submit, isSaving }
 }

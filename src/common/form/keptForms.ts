@@ -9,7 +9,7 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, formsToKeep, openForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, formsToKeep, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { openDraft } from '../templates/drafts/draftIntent'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import { lookForDraft } from '../templates/templatesApi'
@@ -138,6 +138,15 @@ export async function discardLeft(left: LeftInput): Promise<void> {
 /** For a form that goes unsaved. It is offered until it is open again. */
 export function putAside(form: OpenForm): void {
   offer(toLeft(form))
+}
+
+/** For a form in a sheet whose item has gone: it closes without a question, and what was entered there can still be copied. */
+export function closeAsGone(form: OpenForm): void {
+  if (!unsavedForms().includes(form)) return
+  const left = withFiles(toLeft(form), form.files?.()).filter(({ words }) => words)
+  left.forEach((one) => offer(one.kind === 'words' ? { ...one, isGone: true } : one))
+  endForm(form)
+  form.dialog?.destroy('gone')
 }
 
 /** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */

@@ -8,8 +8,8 @@ export interface Interceptor {
   /** `sentAt` is when the request went out, by `performance.now()`. */
   onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
-   * Returns the outcome that replaces the failure, or nothing to pass the failure on. `sessionID` is the session that
-   * the request was sent in, which may have been followed by another one.
+   * Returns the outcome that replaces the failure. Nothing, or a rejection with that very failure, passes it on. `sessionID` is the
+   * session that the request was sent in, which may have been followed by another one.
    */
   onFailure?(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> | undefined
 }
@@ -36,12 +36,14 @@ export const transport = {
   },
 }
 
-function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
+async function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
   for (const interceptor of interceptors) {
-    const replacement = interceptor.onFailure?.(failure, sessionID)
+    const replacement = await interceptor.onFailure?.(failure, sessionID)?.catch((reason: unknown) => {
+      if (reason !== failure) throw reason
+    })
     if (replacement) return replacement
   }
-  return Promise.reject(failure)
+  throw failure
 }
 
 async function exchange(request: HttpRequest): Promise<HttpAnswer | HttpFailure> {

@@ -89,9 +89,18 @@ export async function savePostDraft(
   })
   const post = postIn(kind, answer)
   const { deactivate, deactivateOn, deactivateTime, deactivateActivity } = post
-  const validity = Object.entries({ deactivate, deactivateOn, deactivateTime, deactivateActivity })
+  const { publishTime, newCreateTime, silent } = form
+  const schedule = {
+    publishTime,
+    newCreateTime,
+    deactivate,
+    deactivateOn,
+    deactivateTime,
+    deactivateActivity,
+  }
+  const options = { silent, ...(postFormKinds[kind].hasSchedule && schedule) }
   return {
     item: { ...answer[kind], ID: post.ID },
-    options: kind === 'idea' ? {} : Object.fromEntries(validity.filter(([, value]) => value)),
+    options: Object.fromEntries(Object.entries(options).filter(([, value]) => value)),
   }
 }

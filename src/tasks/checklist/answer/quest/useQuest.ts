@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
+import { appEvents } from '@/platform/appEvents'
 import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
@@ -72,6 +73,9 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     // Without the quest, its stored answer looks like typed text.
     if (input.value !== filledWith) commit()
   })
+
+  // The phone may end the app without a word while the caret is in the field.
+  appEvents.on('pause', commit)
 
   const resend = useAction(async () => {
     const { unsaved } = quest()
