@@ -18,6 +18,7 @@ const description = (page: Page) => page.getByRole('textbox', { name: /^(Descrip
 const DRILL = 'Fire safety training'
 const SENSORS = 'Motion sensors for the corridor lights'
 const LOST = 'Lost property'
+const SHIFT = 'Front desk, early to late shift'
 
 /** What the server has of them, without the hidden items of drafts. */
 const entries = {
@@ -89,11 +90,30 @@ for (const isEnded of [false, true])
     await button(isEnded ? offer(form) : form, isEnded ? 'Edit' : 'Save').tap()
     await expect(topDialog(form)).toContainText('“Ask the guest”')
     await expect(topDialog(form)).toContainText('There was another response in the meantime.')
-    await button(topDialog(form), 'OK').tap()
+    await button(topDialog(form), isEnded ? 'OK' : 'Cancel').tap()
     expect(task?.title).toBe('Ask the guest')
     await save(form)
     expect(task?.title).toBe('Ask the geust')
   })
+
+test('whoever has written in the same paragraph as a colleague reads their words before replacing them', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', addressIn(server.demo, post('/handovers/edit', SHIFT)))
+  await expect(description(page)).toContainText('the blue box.')
+  await description(page).press('Control+End')
+  await page.keyboard.type(' Call the florist.')
+  const handover = postsOf(server.demo).find(({ title }) => title === SHIFT)
+  const [before = ''] = [handover?.text]
+  if (handover) handover.text = before.replace('blue box.', 'blue box. The safe is open.')
+  await button(page, 'Save').tap()
+  await expect(topDialog(page)).toContainText('The safe is open.”')
+  expect(handover?.text).toContain('The safe is open.')
+  await button(topDialog(page), 'Overwrite').tap()
+  await expect(heading(page, SHIFT)).toBeVisible()
+  expect(handover?.text).toBe(before.replace('blue box.', 'blue box. Call the florist.'))
+})
 
 async function writeVersion(page: Page, title: string): Promise<void> {
   await titleField(page).fill(title)

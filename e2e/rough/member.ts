@@ -1,4 +1,7 @@
 import type { Browser, BrowserContext, Locator, Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { sessionsOf } from '../../demo-server/session/sessions'
+import type { Demo } from '../../demo-server/state'
 import { hideApp } from '../support/hideApp'
 import { phone } from '../../tools/chromium'
 import { submitLogin } from '../support/test'
@@ -76,6 +79,8 @@ export class Member {
   toRemove = ''
   private context!: BrowserContext
   private count = 0
+  /** How often they have logged in anew. */
+  private newLogins = 0
   /** What the passing time changes on a screen. */
   private clockWords = /(\d+|One) (seconds?|minutes?|hours?) ago|just now/g
 
@@ -85,6 +90,7 @@ export class Member {
     readonly line: Line,
     private readonly problems: string[],
     readonly log: (event: string) => void,
+    private readonly demo: Demo,
   ) {}
 
   async start(browser: Browser, clockError: number): Promise<void> {
@@ -163,6 +169,33 @@ export class Member {
     return this.context.close()
   }
 
+  /** The server ends their session, and they log in again as soon as the app has met that. */
+  async endSession(): Promise<void> {
+    for (const [ID, { userID }] of sessionsOf(this.demo))
+      if (userID === USER[this.login]) sessionsOf(this.demo).delete(ID)
+    const before = this.newLogins
+    await this.until(async () => {
+      if (this.newLogins > before && !(await this.dialog().getByLabel('Password').isVisible())) return true
+      // With the return to the app it asks the server.
+      await this.hideApp(true)
+      await this.hideApp(false)
+      return false
+    })
+  }
+
+  /** The name is there already. */
+  private async logInAgain(): Promise<void> {
+    this.log('  logs in again')
+    this.newLogins++
+    const dialog = this.dialog()
+    const login = dialog.getByRole('button', { name: 'Login', exact: true })
+    await dialog
+      .getByLabel('Password', { exact: true })
+      .fill('demo', { timeout: 1000 })
+      .then(() => login.tap({ timeout: 1000 }))
+      .catch(() => undefined)
+  }
+
   hideApp(isHidden: boolean): Promise<void> {
     return hideApp(this.page, isHidden)
   }
@@ -218,6 +251,11 @@ export class Member {
     // It may go by itself while it is read.
     const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
     if (!text) return false
+    if (text.includes('Your session has ended')) {
+      await this.logInAgain()
+      await this.page.waitForTimeout(REACTION_MS)
+      return true
+    }
     const buttons = dialog.getByRole('button')
     // A button may say more on further lines.
     const labels = (await buttons.allInnerTexts()).map((label) =>

@@ -62,7 +62,7 @@ export async function play(
       }
       const line = new Line(http, `${seed} ${login}`, log)
       await line.open()
-      const member = new Member(login, 'ABC'.charAt(index), line, found, log)
+      const member = new Member(login, 'ABC'.charAt(index), line, found, log, server.demo)
       return member
     }),
   )

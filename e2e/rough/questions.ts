@@ -19,6 +19,8 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
     asks: /Is it there already/,
     tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No, /],
   },
+  // The one that they have pointed at, in other words.
+  { asks: /Overwrite this entry/, tap: [/^Overwrite/] },
   // Nothing on the screen tells whether it has been done.
   { asks: /Send it again/, tap: [/^Cancel/] },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
@@ -28,6 +30,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
   },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   { asks: /incomplete checklist|book this consumption/i, tap: [/^Continue/] },
+  { asks: /another response/, tap: [/^OK/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
   { asks: /discard|leave/i, tap: leaving },
   { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: [/^(OK|Close)$/] },

@@ -97,6 +97,7 @@ const interruptions: Interruption[] = [
       await member.setNetwork(true)
     },
   },
+  { name: 'has their session ended', weight: 2, happen: (member) => member.endSession() },
   { name: 'starts the app again', weight: 1, endsApp: true, happen: (member) => member.restartApp() },
 ]
 

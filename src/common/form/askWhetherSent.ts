@@ -6,6 +6,7 @@ import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { OtherResponse } from './otherResponse'
 
 /** An entry that may be what was sent. */
 export interface SentEntry<Saved> {
@@ -79,13 +80,12 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
   return (await sheet.result).run()
 }
 
-/** Shows what an entry says that gives way to all that the form does. Gives whether the member wants that. */
-export async function askToReplace({ title, place, words }: SentEntry<unknown>): Promise<boolean> {
-  const says = [`“${title}”`, place, words].flatMap((text) => (text ? truncate(text, TITLE_LENGTH) : []))
+/** Gives whether the member wants to replace what the `text` tells of. */
+async function askToOverwrite(text: string): Promise<boolean> {
   const answer = await unlessDismissed(
     confirmModal.open({
-      headline: t('Overwrite this entry?', 'mobileApp'),
-      text: `${says.join('\n')}\n\n${t('This will be replaced by what you have entered.', 'mobileApp')}`,
+      headline: t('Overwrite this?', 'mobileApp'),
+      text,
       buttons: [
         { id: 'cancel', text: t('Cancel', 'mobileApp') },
         { id: 'overwrite', text: t('Overwrite', 'tasks'), variant: 'danger' },
@@ -94,4 +94,22 @@ export async function askToReplace({ title, place, words }: SentEntry<unknown>):
     }),
   )
   return answer?.id === 'overwrite'
+}
+
+/** The same for an entry that says something else than the form. */
+export function askToReplace({ title, place, words }: SentEntry<unknown>): Promise<boolean> {
+  const says = [`“${title}”`, place, words].flatMap((text) => (text ? truncate(text, TITLE_LENGTH) : []))
+  const warning = t('This will be replaced by what you have entered.', 'mobileApp')
+  return askToOverwrite(`${says.join('\n')}\n\n${warning}`)
+}
+
+/** Has the member read what others have written, and tries `catchUp` again if they replace that. */
+export async function catchUpAsked(catchUp: () => unknown): Promise<void> {
+  try {
+    await catchUp()
+  } catch (warning) {
+    if (!(warning instanceof OtherResponse)) throw warning
+    if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
+    await catchUpAsked(catchUp)
+  }
 }

@@ -11,11 +11,14 @@ const MOST_WORDS = 200
 /** Whether a field says something in words, and not by a code such as "high". */
 export const isInWords = (name: string, text: string): boolean => WORDS.includes(name) || /[\s<]/.test(text)
 
+/** Others have written something that a save would replace. */
+export class OtherResponse extends WordedFailure {}
+
 /** Shows what others have written, by the form's fields and in parts of them, before the member's words take its place. */
 export function otherResponse(
   theirs: Readonly<Record<string, unknown>>,
   parts: readonly string[],
-): WordedFailure {
+): OtherResponse {
   const texts = [...WORDS.map((name) => toText(theirs[name])), ...parts].map((text) =>
     truncate(textOnOneLine(text), MOST_WORDS),
   )
@@ -23,5 +26,5 @@ export function otherResponse(
     'There was another response in the meantime. Please check before overwriting!',
     'checklist',
   )
-  return new WordedFailure([...texts.filter(Boolean).map((text) => `“${text}”`), warning].join('\n\n'))
+  return new OtherResponse([...texts.filter(Boolean).map((text) => `“${text}”`), warning].join('\n\n'))
 }

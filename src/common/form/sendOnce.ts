@@ -9,7 +9,7 @@ import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
-import { askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
+import { askToReplace, askWhetherSent, catchUpAsked, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
 import { sentTries } from './sentTries'
@@ -190,7 +190,7 @@ export function createOnce<Saved, Found = never>(
     if (found) noteTry(found)
     const arrived = found?.arrived as SentEntry<Found> | undefined
     if (arrived && found?.isKnown && saysSame(contentsNow(), found.said)) return arrived.saved
-    await catchUp?.(arrived)
+    if (catchUp) await catchUpAsked(() => catchUp(arrived))
 
     const newestID = await newestKnown(source)
     const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
