@@ -5,7 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
-import { keepWordsAt, waitingAt } from '../form/leftForms'
+import { offerFromGone, waitingAt } from '../form/leftForms'
 import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,
@@ -105,7 +105,7 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     await nextTick()
     const api = commentApi.value
     const address = api?.getAddress() ?? ''
-    if (waitingAt(address) && (await isGone(api?.options.readPool))) keepWordsAt(address, true)
+    if (waitingAt(address) && (await isGone(api?.options.readPool))) offerFromGone(address)
   }
   onScopeDispose(() => void offerWritten())
 

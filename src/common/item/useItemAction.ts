@@ -1,11 +1,13 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
+import { statedAbsence } from '@/core/http/meansNotFound'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { absenceText } from '@/shell/detail/absenceText'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import type { SentTry } from '@/ui/fields/openForms'
 import { createOnce, nothingNew, tellOutdated, type TryHolder } from '../form/sendOnce'
@@ -28,16 +30,20 @@ export interface ItemAction<Subject, Choice, Answer> {
 }
 
 /** The item is no longer as it was on show. */
-function isOutdated(failure: unknown): boolean {
+export function isOutdated(failure: unknown): boolean {
   if (!(failure instanceof HttpFailure)) return isFinalRefusal(failure)
   return failure.field('errors') === 'INVALID_ACTION' || (isFinalRefusal(failure) && failure.status !== 403)
 }
 
 /** Tells of a failed action. */
 export const useActionFailure = () =>
-  useFailureDialog((failure) =>
-    isOutdated(failure) ? { text: t('This action failed. Maybe someone already did it.', 'tasks') } : {},
-  )
+  useFailureDialog((failure) => {
+    const absence = statedAbsence(failure)
+    if (absence) return { text: absenceText(absence) }
+    return isOutdated(failure)
+      ? { text: t('This action failed. Maybe someone already did it.', 'tasks') }
+      : {}
+  })
 
 /** The item was read before the question, and is not there any more. */
 function tellIfGone(failure: unknown): never {

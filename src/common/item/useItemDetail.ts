@@ -2,8 +2,10 @@ import type { CommentedItem } from '../comments/useItemComments'
 import { useItemNews, type ItemNewsOptions } from './useItemNews'
 import { useItemRead, type ItemReadOptions } from './useItemRead'
 import { useItemThread } from './useItemThread'
+import { useUnread, type UnreadOptions } from './useUnread'
 
-export interface ItemDetailOptions<Detail> extends ItemReadOptions<Detail>, ItemNewsOptions {
+export interface ItemDetailOptions<Detail>
+  extends ItemReadOptions<Detail>, ItemNewsOptions, UnreadOptions<Detail> {
   /** What the item says about its comments; nothing for one that has none. */
   commentsOf?: (detail: Detail) => CommentedItem | undefined
 }
@@ -18,6 +20,11 @@ export function useItemDetail<Detail>({
 }: ItemDetailOptions<Detail>) {
   const source = useItemRead(options)
   const { lastActivity } = useItemNews(source, options, (activity) => pointOutNewComment(activity))
-  const { commentApi, pointOutNewComment } = useItemThread(source, commentsOf, () => lastActivity.value)
-  return { ...source, lastActivity, commentApi }
+  const unread = useUnread(source, options, () => showNewComments())
+  const { commentApi, pointOutNewComment, showNewComments } = useItemThread(
+    source,
+    { commentsOf, everyReadCounts: options.everyReadCounts },
+    () => lastActivity.value,
+  )
+  return { ...source, lastActivity, commentApi, unread }
 }

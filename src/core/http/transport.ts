@@ -4,6 +4,7 @@ import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
+  onSend?(request: HttpRequest): void
   /** `sentAt` is when the request went out, by `performance.now()`. */
   onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
@@ -27,6 +28,7 @@ export const transport = {
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
     const sentAt = performance.now()
+    for (const interceptor of interceptors) interceptor.onSend?.(request)
     const outcome = await exchange(request).catch(() => new HttpFailure(request))
     if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
@@ -35,11 +37,14 @@ export const transport = {
 }
 
 async function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
-  for (const interceptor of interceptors) {
-    const replacement = await interceptor.onFailure?.(failure, sessionID)?.catch((reason: unknown) => {
+  // Others come and go while one has its way.
+  for (const interceptor of [...interceptors]) {
+    const replacement = interceptor.onFailure?.(failure, sessionID)
+    if (!replacement) continue
+    const answer = await replacement.catch((reason: unknown) => {
       if (reason !== failure) throw reason
     })
-    if (replacement) return replacement
+    if (answer) return answer
   }
   throw failure
 }

@@ -34,14 +34,15 @@ it.each<[Partial<WireWorkGroup>, BasicSettingsType, number]>([
   expect(displayWorkOf(work(fields), DETAIL_VARIANTS[type]).ID).toBe(ID)
 })
 
-it('shows the reason for a rework only while that is the latest change, in whichever order they come', () => {
+it('shows the reason for a rework until the work is done again, in whichever order the changes come', () => {
   const [done, rework, start] = [change(1, 'done'), change(2, 'rework', 8, 'Hair'), change(3, 'in_progress')]
   const resultOf = (...statusChanges: WireStatusChange[]) => reworkResultOf(work({ statusChanges }))
   expect([resultOf(done, rework), resultOf(rework, done), resultOf(done, rework, start)]).toEqual([
     'Hair',
     'Hair',
-    undefined,
+    'Hair',
   ])
+  expect(resultOf(done, rework, start, change(4, 'inspection_pending'))).toBeUndefined()
 })
 
 it('times a cleaning from its first start and maintenance from its latest', () => {

@@ -19,6 +19,10 @@ export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
   return [work.previousWork ?? [], work, work.followUpWork ?? []].flat()
 }
 
+/** The work that a pass-on moves. */
+export const movedOf = (work: WorkGroupRecord): WorkGroupRecord =>
+  chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
+
 /** The work whose status says where the unit stands. */
 export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {
   const { previousWork, followUpWork } = work
@@ -27,9 +31,9 @@ export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): 
   return previousWork && !isFinished(previousWork.workStatus) ? previousWork : work
 }
 
-/** The reason for which the work was sent back, as long as nothing has happened since. */
+/** The reason for which the work was sent back, until it is done again. */
 export function reworkResultOf({ statusChanges }: WorkGroupRecord): string | undefined {
-  const latest = statusChanges.at(-1)
+  const latest = statusChanges.findLast(({ newStatus }) => newStatus === 'rework' || isFinished(newStatus))
   return latest?.newStatus === 'rework' ? latest.result : undefined
 }
 

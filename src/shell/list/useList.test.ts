@@ -246,8 +246,13 @@ test.each([
   expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
 })
 
-test('a saved filter that ends today does so tomorrow as well', async () => {
-  const { list, listRequests } = await openList('', {}, saved)
+test.each([
+  ['', 'the default'],
+  ['?showDone=1&periodEnd=20.03.2026', 'made of what is on show'],
+])('a saved filter that ends today does so tomorrow as well: "%s", %s', async (query) => {
+  const { list, listRequests } = await openList(query, {}, saved)
+  const [filter] = list.savedFilters?.records ?? []
+  if (filter) await list.savedFilters?.loadSavedFilter(filter)
   startDays()
   vi.setSystemTime(new Date(2026, 2, 21, 8))
   rootBus.emit('readAnew')

@@ -1,12 +1,16 @@
 import { shallowReactive } from 'vue'
+import { isOutdated } from '@/common/item/useItemAction'
 import { failureText } from '@/core/errors/errorHandler'
 import { WordedFailure } from '@/core/errors/WordedFailure'
+import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { withActions } from '../item/listingDetails'
+import { isOffered } from '../item/offeredActions'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
@@ -36,6 +40,12 @@ export async function asStep<Answer>(
   return perform().finally(() => running.delete(slotOf(item)))
 }
 
+/** What the member has answered in the checklist would be refused after an action. Rejects if it has to stay on the phone. */
+export const sendAnswers = (item: TaskKey): Promise<void> =>
+  answerQueue.sendAll(itemOf(keyOf(item))).catch((failure: unknown) => {
+    throw new WordedFailure(failureText(failure))
+  })
+
 /** Sends it. Resolves with the item as the action left it. */
 export const statusAction = (
   item: TaskKey,
@@ -43,34 +53,60 @@ export const statusAction = (
   { text, ticket, additionalFields }: ActionResult,
 ): Promise<TaskRecord> =>
   asStep(item, action, async () => {
-    // What the member has answered in the checklist would be refused after it. Without that, the action is not sent.
-    await answerQueue.sendAll(itemOf(keyOf(item))).catch((failure: unknown) => {
-      throw new WordedFailure(failureText(failure))
-    })
-    return tasksApi.doAction({
+    await sendAnswers(item)
+    const body = {
       action: action.action,
       ...keyOf(item),
       userID: action.userID,
       result: text || undefined,
       ticket: ticket ?? undefined,
       additionalFields,
-    })
+    }
+    return tasksApi.doAction(body).catch((failure: unknown) => settleRefusal(failure, item, action, text))
   })
 
+/** Nobody can tell of what the item goes on offering, such as a reminder, or never has. */
+const isTraceable = ({ action, userID }: TaskActionRecord) => userID !== undefined && action !== 'remind'
+
 /**
- * After a lost answer: the item, if the action is no longer offered and the member's result stands in its history. Nobody can
- * tell of what the item goes on offering, such as a reminder, or never has.
+ * For an action that the server does not take any more: gives the item if the member has carried it out already, as with their
+ * first answer in the checklist. Otherwise rejects with the reason.
  */
+async function settleRefusal(
+  failure: unknown,
+  item: TaskKey,
+  action: TaskActionRecord,
+  text = '',
+): Promise<TaskRecord> {
+  if (!isOutdated(failure) || statedAbsence(failure) || !isTraceable(action)) throw failure
+  const now = await readWithActions(item).catch((reason: unknown) => {
+    throw statedAbsence(reason) ? reason : failure
+  })
+  const { userID } = action
+  if (isOffered(now, action)) throw failure
+  // Where each recipient has a state of their own, those of the others say nothing.
+  const latest = now.history.findLast(
+    (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
+  )
+  if (latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)) return now
+  const isRecipient = userID === 'global' || now.recipients.some(({ recipientID }) => recipientID === userID)
+  if (isRecipient && now.stateString !== 'discarded') throw failure
+  throw new WordedFailure(t('No action available to you', 'tasks'))
+}
+
+const readWithActions = async (item: TaskKey) =>
+  withActions((await tasksApi.detail(item, { background: true })).event)
+
+/** After a lost answer: the item, if the action is no longer offered and the member's result stands in its history. */
 export function findOutcome(
   item: TaskKey,
-  { action, userID }: TaskActionRecord,
+  action: TaskActionRecord,
   { text = '' }: ActionResult,
 ): Promise<TaskRecord | undefined> | undefined {
-  if (userID === undefined || action === 'remind') return undefined
-  return tasksApi.detail(item, { background: true }).then(async ({ event }) => {
-    const now = await withActions(event)
-    const isOffered = now.actions?.elements[userID]?.some((one) => one.action === action)
+  if (!isTraceable(action)) return undefined
+  return readWithActions(item).then((now) => {
     const own = now.history.findLast(({ createrID }) => createrID === user.get().ID)
-    return !isOffered && own && textOnOneLine(own.result) === textOnOneLine(text) ? now : undefined
+    const isDone = !isOffered(now, action) && own && textOnOneLine(own.result) === textOnOneLine(text)
+    return isDone ? now : undefined
   })
 }

@@ -1,11 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { errorHandler } from '@/core/errors/errorHandler'
+import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { fakeServer } from '@/core/http/fakeServer'
+import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
-import { makeApi, questOf } from '../checklist/testing'
+import { makeApi, ME, questOf } from '../checklist/testing'
 import { toAction, toTask } from '../item/toTask'
+import type { WireTask } from '../item/wireTask'
 import { taskResultModal } from '../result/taskResultModal'
 import { plainAction, runningAction } from './statusAction'
 import { useStatusChange } from './useStatusChange'
@@ -21,7 +23,7 @@ function setUp() {
   onTestFinished(rootBus.on('readAnew', readAnew))
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const run = scope.run(() => useStatusChange({ show: vi.fn(), hasOpenQuests: () => false, changed }))
+  const run = scope.run(() => useStatusChange({ show: vi.fn(), hasOpenQuests: () => undefined, changed }))
   if (!run) throw new Error('The scope has ended')
   return { run, changed, readAnew }
 }
@@ -109,4 +111,45 @@ it.each([
   expect(readAnew).toHaveBeenCalledTimes(reads)
   expect(changed).not.toHaveBeenCalled()
   expect(runningAction(item)).toBeUndefined()
+})
+
+const change = (createrID: number, stateString: string) => ({
+  userID: ME,
+  createrID,
+  stateString,
+  createTime: 1,
+})
+
+it.each<[string, WireTask | { errors: string }, string | undefined]>([
+  ['the own answers have carried out', { history: [change(ME, 'inProgress')] }, undefined],
+  [
+    'a colleague has carried out',
+    { history: [change(ME, 'inProgress'), change(8, 'done')] },
+    'This action failed. Maybe someone already did it.',
+  ],
+  [
+    'is over, as the item is discarded',
+    { history: [change(8, 'discarded')], stateString: 'discarded' },
+    'No action available to you',
+  ],
+  ['is for others now', { history: [change(8, 'inProgress')], recipients: [] }, 'No action available to you'],
+  [
+    'is over, as the item is deleted',
+    { errors: 'NO_EVENT_FOUND' },
+    'This entry was not found. Maybe it has been moved or deleted.',
+  ],
+])('tells what has become of an action that %s', async (_, now, told) => {
+  vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
+  fakeServer(({ path }) => {
+    if (path.endsWith('doAction')) return Response.json({ errors: 'INVALID_ACTION' }, { status: 409 })
+    if ('errors' in now) return Response.json(now, { status: 404 })
+    const event = { taskID: 5, dayID: 2, actions: {}, recipients: [{ recipientID: ME }], ...now }
+    return { success: true, event }
+  })
+  const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
+  const { run, changed } = setUp()
+  expect(await run(item, toAction({ action: 'process' }, ME))).toBe(!told)
+  const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
+  expect(texts).toEqual(told ? [told] : [])
+  expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)
 })

@@ -1,5 +1,6 @@
 import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
+import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
@@ -9,7 +10,7 @@ import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { tasksApi } from '../item/tasksApi'
-import { asStep, findOutcome, statusAction } from './statusAction'
+import { asStep, findOutcome, sendAnswers, statusAction } from './statusAction'
 
 const LONGEST_READING_MS = 3000
 /** What, where and by when, as a row names it. */
@@ -18,9 +19,10 @@ const TERMS = ['title', 'deadline', 'locationID', 'locExtra'] as const
 interface StatusChangeHost {
   /** Shows the item as it is by now, before its member accepts that. */
   show: (item: TaskRecord) => unknown
-  /** Rows show no text. */
-  showsText?: true
-  hasOpenQuests: (item: TaskRecord) => boolean
+  /** The item's own page, which says by itself when that has gone. Rows show no text. */
+  isPage?: true
+  /** Nothing where nobody is asked about the checklist, or there is none. */
+  hasOpenQuests: (item: TaskRecord) => boolean | undefined
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
 
@@ -35,20 +37,12 @@ const askForResult: AskForResult = async (item, action, write) => {
   return taskResultModal(item, action, write)
 }
 
-/** Colleagues may have answered the rest since the item was read. The question does not wait for long. */
-async function isStillIncomplete(item: TaskRecord): Promise<boolean> {
-  const { getChecklistApi } = await import('../item/itemChecklist')
-  const reading = tasksApi.detail(item, { background: true }).catch(() => undefined)
-  const now = await within(LONGEST_READING_MS, reading)
-  return !now || Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
-}
-
 const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
-export function useStatusChange({ show, showsText, hasOpenQuests, changed }: StatusChangeHost) {
-  const terms = showsText ? [...TERMS, 'text' as const] : TERMS
+export function useStatusChange({ show, isPage, hasOpenQuests, changed }: StatusChangeHost) {
+  const terms = isPage ? [...TERMS, 'text' as const] : TERMS
   /** Whether the member accepts what they have read. */
   function hasRead(item: TaskRecord): Promise<boolean> {
     const reading = tasksApi.detail(item, { background: true })
@@ -58,9 +52,22 @@ export function useStatusChange({ show, showsText, hasOpenQuests, changed }: Sta
     )
   }
 
+  /** Colleagues may have answered the rest since the item was read, or added to it. The question does not wait for long. */
+  async function isIncomplete(item: TaskRecord, isShownSo: boolean): Promise<boolean> {
+    const { getChecklistApi } = await import('../item/itemChecklist')
+    await sendAnswers(item)
+    const reading = tasksApi.detail(item, { background: true }).catch(() => undefined)
+    const now = await within(LONGEST_READING_MS, reading)
+    if (!now) return isShownSo
+    const isOpen = Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
+    if (isOpen && !isShownSo) await show(now.event)
+    return isOpen
+  }
+
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
     if (action.action === 'accept' && !(await asStep(item, action, () => hasRead(item)))) return false
-    if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
+    const isShownOpen = action.action === 'do' ? hasOpenQuests(item) : undefined
+    if (isShownOpen !== undefined && (await asStep(item, action, () => isIncomplete(item, isShownOpen))))
       return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
   }
@@ -78,6 +85,7 @@ export function useStatusChange({ show, showsText, hasOpenQuests, changed }: Sta
     after: (now) => follow(action, now),
   })
 
+  const tellFailure = useActionFailure()
   const change = useItemAction(
     {
       async ask(wanted: Change): Promise<ActionResult | undefined> {
@@ -88,7 +96,7 @@ export function useStatusChange({ show, showsText, hasOpenQuests, changed }: Sta
       findOut: (wanted, result) => writeOf(wanted).findOut(result),
       after: ({ action }, now) => follow(action, now),
     },
-    useActionFailure(),
+    (failure) => (isPage && statedAbsence(failure)) || tellFailure(failure),
   )
   return (item: TaskRecord, action: TaskActionRecord) => change.run({ ...keyOf(item), item, action })
 }

@@ -69,8 +69,14 @@ function createCtrl() {
       fromCreate: params.edit ? 'edit' : 'create',
     }),
     draftOptions() {
-      const { remindRecipients, remindCreater, notOverwriteEscalation } = form
-      return { remindRecipients, remindCreater, notOverwriteEscalation }
+      const { remindRecipients, remindCreater, notOverwriteEscalation, publishTime, newCreateTime } = form
+      // An edited item may come out before its draft is continued.
+      const isPlannedHere =
+        !params.edit || input.hasChanged('publishTime') || input.hasChanged('newCreateTime')
+      return {
+        ...{ remindRecipients, remindCreater, notOverwriteEscalation },
+        ...(isPlannedHere && { publishTime, newCreateTime }),
+      }
     },
   })
 
@@ -208,9 +214,9 @@ function createCtrl() {
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,
     setDeadline: schedule.setDeadline,
+    setSchedule: schedule.setSchedule,
     setUseRepeats: schedule.setUseRepeats,
     setRepeatChoice: schedule.setRepeatChoice,
-    toggleWeekday: schedule.toggleWeekday,
     addEscalationSetting: schedule.addEscalationSetting,
     setKeepEscalations: schedule.setKeepEscalations,
   })

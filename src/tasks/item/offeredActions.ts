@@ -10,6 +10,11 @@ export const getUserActions = (
 export const getGlobalActions = ({ actions }: Pick<Offering, 'actions'>): TaskActionRecord[] =>
   actions?.elements.global ?? []
 
+export const isOffered = (
+  { actions }: Pick<Offering, 'actions'>,
+  { action, userID }: TaskActionRecord,
+): boolean => actions?.elements[userID ?? 'global']?.some((one) => one.action === action) ?? false
+
 /** The buttons that the item's actions make for this member. */
 export function actionButtonVisibility(item: Offering, memberID: number) {
   const actionButtons = getUserActions(item, memberID)

@@ -3,6 +3,7 @@ import { isFinished } from '@/common/housekeeping/status/statuses'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
+import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -41,7 +42,12 @@ const askWhetherDone = () =>
 export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
   const { inTurn, write, isBusy } = useWorkWrite(reload)
   const { progressWarning, restart } = useCountdown()
-  let isOfferingDone = false
+  const completion = useCompletionOffer({
+    readAnew: reload,
+    isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),
+    ask: askWhetherDone,
+    complete: () => markStatus('done'),
+  })
 
   watch(work, ({ timeRemaining }) => restart(timeRemaining), { immediate: true })
 
@@ -67,15 +73,17 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     await unlessDismissed(sheet)
   }
 
-  /** Colleagues may have answered the rest since the work was read. The question does not wait for long. */
+  /** Colleagues may have answered the rest since the work was read, or added a task. The question does not wait for long. */
   async function isIncomplete(): Promise<boolean> {
-    if (checklists.isComplete()) return false
     await inTurn(() => within(LONGEST_READING_MS, reload()))
     await nextTick()
     return !checklists.isComplete()
   }
 
-  async function markStatus(status: RequestedStatus, workID = work.value.ID): Promise<void> {
+  const markStatus = (status: RequestedStatus, workID = work.value.ID): Promise<void> =>
+    status === 'done' ? completion.inPlace(() => changeStatus(status, workID)) : changeStatus(status, workID)
+
+  async function changeStatus(status: RequestedStatus, workID: number): Promise<void> {
     if (status === 'in_progress' && nfc.isRequired.value) return nfc.askForTag()
     if (status === 'rework') return sendBack(workID)
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
@@ -93,12 +101,5 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     if (!isBusy.value) await markStatus('in_progress')
   }
 
-  async function offerDone(): Promise<void> {
-    if (isOfferingDone || isFinished(work.value.workStatus)) return
-    isOfferingDone = true
-    const isWanted = await askWhetherDone().finally(() => (isOfferingDone = false))
-    if (isWanted) await markStatus('done')
-  }
-
-  return { markStatus, startOnce, offerDone, isBusy, progressWarning }
+  return { markStatus, startOnce, offerDone: completion.offer, isBusy, progressWarning }
 }

@@ -24,8 +24,8 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
 
   const send = useStatusChange({
     show: applyItem,
-    showsText: true,
-    hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
+    isPage: true,
+    hasOpenQuests: () => checklist.clApi.value && checklist.clApi.value.getOpenQuests().length > 0,
     changed(changed, action) {
       applyItem(changed)
       if (action.action === 'remind') reminded.add(action.userID)
@@ -38,13 +38,14 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
     if (isThere()) await edit()
   })
 
-  /** For an action of any list, "global" included. Never rejects. */
-  async function changeStatus(action: TaskActionRecord): Promise<void> {
+  async function start(action: TaskActionRecord): Promise<void> {
     const unfinished = action.action === 'do' && checklist.clApi.value?.getUnfinishedUpload()
     if (unfinished) await unfinished.notReadyAlert(() => changeStatus(action))
     else if (action.action === 'dispatchWithChanges') await editing.run()
     else if (item.value) await send(item.value, action)
   }
+  /** For an action of any list, "global" included. Never rejects. */
+  const changeStatus = (action: TaskActionRecord) => checklist.inPlaceOfQuestion(() => start(action))
 
   async function openChangeStatusListpicker(actions: readonly TaskActionRecord[]): Promise<void> {
     const offered = actions.filter(({ action, userID }) => action !== 'remind' || !reminded.has(userID))

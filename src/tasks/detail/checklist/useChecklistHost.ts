@@ -6,8 +6,10 @@ import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { useAnswerGuard } from '../../checklist/answer/useAnswerGuard'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
+import { useCompletionOffer } from '../../checklist/useCompletionOffer'
 import type { RespondReply } from '../../checklist/wire'
 import { getChecklistApi } from '../../item/itemChecklist'
+import { isOffered } from '../../item/offeredActions'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 import { toAction } from '../../item/toTask'
 import type { WireAction } from '../../item/wireTask'
@@ -41,24 +43,33 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
 export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, owner: ChecklistOwner) {
   const clApi = shallowRef<ChecklistApi>()
 
-  async function offerToComplete(action: TaskActionRecord | undefined): Promise<void> {
-    const isWanted =
-      action &&
-      (await askToConfirm({
+  /** What the last answer has made possible. */
+  let offered: TaskActionRecord | undefined
+
+  const completion = useCompletionOffer({
+    readAnew: owner.reloadItem,
+    isReady: () =>
+      Boolean(item.value && offered && isOffered(item.value, offered)) &&
+      !clApi.value?.getOpenQuests().length,
+    ask: () =>
+      askToConfirm({
         headline: t('Complete task', 'tasks'),
         text: t('This checklist is completed. Should the task be marked as done?', 'tasks'),
         cancel: t('No', 'tasks'),
         confirm: t('Yes', 'tasks'),
-      }))
-    // The same answer may also have started the work, and the reply tells only one thing.
-    if (!isWanted) return owner.reloadItem()
-    if (action.needsResult) await alert(t('Please enter the result.', 'tasks'))
-    await owner.complete(action)
-  }
+      }),
+    async complete() {
+      if (!offered) return
+      if (offered.needsResult) await alert(t('Please enter the result.', 'tasks'))
+      await owner.complete(offered)
+    },
+  })
 
   function onReply(reply: RespondReply): void {
     if (reply.info === 'taskStateChanged') void owner.reloadItem()
-    else if (reply.info === 'checklistCompleted') void offerToComplete(firstActionOf(reply))
+    if (reply.info !== 'checklistCompleted') return
+    offered = firstActionOf(reply)
+    void completion.offer()
   }
 
   watch(
@@ -80,6 +91,8 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
 
   return {
     clApi,
+    /** For an action of the member's own. */
+    inPlaceOfQuestion: completion.inPlace,
     /** Rejects when an answer has to stay queued. */
     async sendQueue(): Promise<void> {
       if (clApi.value?.getFailedRequests().length) await clApi.value.retrySending()

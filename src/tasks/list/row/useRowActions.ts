@@ -33,7 +33,8 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
   const changeStatus = useStatusChange({
     // The row keeps its buttons.
     show: async (item) => update(await withActions(item)),
-    hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
+    hasOpenQuests: (item) =>
+      props.checksChecklist && item.clMeta?.questCount ? isChecklistIncomplete(item) : undefined,
     changed(item) {
       update(item)
       if (item.actions) return
