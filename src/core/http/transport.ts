@@ -37,11 +37,14 @@ export const transport = {
 }
 
 async function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
-  for (const interceptor of interceptors) {
-    const replacement = await interceptor.onFailure?.(failure, sessionID)?.catch((reason: unknown) => {
+  // Others come and go while one has its way.
+  for (const interceptor of [...interceptors]) {
+    const replacement = interceptor.onFailure?.(failure, sessionID)
+    if (!replacement) continue
+    const answer = await replacement.catch((reason: unknown) => {
       if (reason !== failure) throw reason
     })
-    if (replacement) return replacement
+    if (answer) return answer
   }
   throw failure
 }
