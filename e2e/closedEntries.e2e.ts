@@ -88,3 +88,16 @@ test('what the hotel closes while it is being entered is sent closed', async ({ 
   await save(page)
   expect(stored(server, 'Mr Berger in 214')).toMatchObject([{ isPublic: false }])
 })
+
+test('what was stored under a wrong type is closed with the right one', async ({ page, server }) => {
+  const title = 'Waited 40 minutes for breakfast'
+  const [complaint] = stored(server, title)
+  if (!complaint) throw new Error('There is no such complaint')
+  expect(complaint.isPublic).toBe(true)
+  closeAll(server)
+  await logIn(page, 'manager', `/tmTool/complaints/edit/${complaint.taskID}/0?type=TOOL1`)
+  await pick(page, 'Type', 'Noise')
+  await expect(page.getByRole('radio', { name: 'Private' })).toBeChecked()
+  await save(page)
+  expect(stored(server, title)).toMatchObject([{ isPublic: false }])
+})

@@ -61,12 +61,12 @@ for (const [address, says] of screens) {
   })
 }
 
-/** A day that was chosen, or that a link has named, and how the screen calls it once it has passed. */
+/** Screens whose address names a chosen day, and how each calls one that is not today. */
 const chosenDays: [
   address: string,
   nameOf: (day: Date) => string | number,
   weekday: 'long' | 'short',
-  passed: (page: Page, day: string) => Locator,
+  called: (page: Page, day: string) => Locator,
 ][] = [
   [
     '/calendar?view=day&date=',
@@ -82,19 +82,39 @@ const chosenDays: [
   ],
 ]
 
-for (const [address, nameOf, weekday, passed] of chosenDays) {
-  test(`${address} keeps to its day, and does not pass yesterday off as today`, async ({ page }) => {
+for (const [address, nameOf, weekday, called] of chosenDays) {
+  test(`${address} keeps to its day until that is today, and to one that was past`, async ({ page }) => {
     const start = evening()
-    const name = start.toLocaleDateString('en-GB', { timeZone: 'America/New_York', weekday })
+    async function choose(later: number): Promise<Locator> {
+      const day = new Date(start.getTime() + later * DAY_MS)
+      await page.goto(`/#!${address}${nameOf(day)}`)
+      return called(page, day.toLocaleDateString('en-GB', { timeZone: 'America/New_York', weekday }))
+    }
     await page.clock.install({ time: start })
-    await logIn(page, 'manager', address + String(nameOf(start)))
-    await expect(button(main(page), 'Today')).toBeVisible()
-    await expect(passed(page, name)).toBeHidden()
+    await logIn(page, 'manager')
 
+    const tomorrow = await choose(1)
+    await expect(tomorrow).toBeVisible()
     await page.clock.fastForward(5 * HOUR_MS)
-    await expect(passed(page, name)).toBeVisible()
+    await expect(button(main(page), 'Today')).toBeVisible()
+    await expect(tomorrow).toBeHidden()
+
+    const nextDay = await choose(2)
+    await expect(nextDay).toBeVisible()
+    await page.goto('/#!/chat')
+    await hideApp(page, true)
+    await page.clock.setSystemTime(start.getTime() + 3 * DAY_MS)
+    await hideApp(page, false)
+    await page.goBack()
+    await expect(button(main(page), 'Today')).toBeVisible()
+    await expect(nextDay).toBeHidden()
+
+    const yesterday = await choose(0)
+    await expect(yesterday).toBeVisible()
+    await page.clock.fastForward(24 * HOUR_MS)
+    await expect(yesterday).toBeVisible()
     await button(main(page), 'Today').tap()
-    await expect(passed(page, name)).toBeHidden()
+    await expect(yesterday).toBeHidden()
   })
 }
 

@@ -1,7 +1,7 @@
 import { ZUB } from '../demo-server/hotel/ids'
 import { chooseOption } from './support/dialogs'
 import { button, field, itemRow, topDialog } from './support/locators'
-import { goTo, item } from './support/screens'
+import { goTo, item, work } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
 test("the figures about rooms go by their own hotel's set-up, whichever one was looked at before", async ({
@@ -47,4 +47,19 @@ test("an article that was found in a search is moved within its own hotel's hand
   await button(page, 'Move selection').tap()
   await expect(topDialog(page)).toContainText('Silberbucht Resort')
   await expect(topDialog(page)).not.toContainText('Hotel Lindenkai')
+})
+
+test('a room, a new asset and an unsaved form say which of two hotels they are in', async ({
+  page,
+  server,
+}) => {
+  await logIn(page)
+  await goTo(page, server.demo, { address: work('housekeeping', 'Bungalow 301') })
+  await expect(page.getByRole('main')).toContainText('Silberbucht Resort')
+  await goTo(page, server.demo, { address: `/assets/create/${ZUB.resort}` })
+  await expect(page.getByRole('banner')).toContainText('Silberbucht Resort')
+  await page.getByRole('textbox', { name: /^Name/ }).fill('Boiler 7')
+  await page.reload()
+  await goTo(page, server.demo, { address: '/home' })
+  await expect(page.getByText('New asset: Boiler 7 · Silberbucht Resort')).toBeVisible()
 })

@@ -37,6 +37,9 @@ export function measurementRoutes(api: Api): void {
     }
   }
 
+  /** What was read off a meter that may count in tens. */
+  const valueIn = (data: Fields, { counterFactor = 1 }: DemoAsset) => data.number('value') * counterFactor
+
   api.post('assetManagement/measurements.json', ({ body, userID }) => ({
     success: true,
     measurements: inPeriod(assetFor(demo, userID, body.number('assetID')), body),
@@ -50,7 +53,7 @@ export function measurementRoutes(api: Api): void {
     if (data.text('unit') !== asset.counterUnit) badRequest('not the unit of this asset')
     return store(asset, {
       ID: ++state().lastID,
-      value: data.number('value') * (asset.counterFactor ?? 1),
+      value: valueIn(data, asset),
       measurementTime,
     })
   })
@@ -65,7 +68,7 @@ export function measurementRoutes(api: Api): void {
     const asset = assetFor(demo, userID, assetID, 'edit')
     if (body.oneOf('action', ['edit', 'delete']) === 'edit') {
       const lastEditInfo = { createrID: userID, measurementTime: now() }
-      return store(asset, { ...reading, value: body.record('data').number('value'), lastEditInfo })
+      return store(asset, { ...reading, value: valueIn(body.record('data'), asset), lastEditInfo })
     }
     state().measurements.set(assetID, others(assetID, reading.ID))
     return { success: true }

@@ -101,6 +101,12 @@ export function answersOf(demo: Demo, checklist: Checklist, owner: Owner): Answe
   )
 }
 
+/** An occurrence takes its answers along to another day. */
+export function moveAnswers(demo: Demo, from: Owner, to: Owner): void {
+  for (const answer of checklistsOf(demo).answers)
+    if (answer.instance === instanceOf(from)) answer.instance = instanceOf(to)
+}
+
 export function toWireAnswer(demo: Demo, { instance, poolID, ...answer }: Answer) {
   const { attachements, attachementPoolID } = embedAttachments(demo, poolID)
   return { ...answer, attachements, attachementPoolID }

@@ -90,9 +90,10 @@ export function detailRoutes(api: Api): void {
     const workID = body.number('workID')
     const own = workOf(demo, workID)
     const work = own.userID === userID ? own : managed(workID, userID)
-    work.userID = memberOf(demo, body.number('userID')).ID
-    const action = { actorID: userID, actionType: 'statusChange', text: 'passed this on' }
-    notify(demo, [work.userID], toDemoItem(demo, work), action)
+    const { ID, name } = memberOf(demo, body.number('userID')).record
+    const action = { actorID: userID, actionType: 'statusChange', text: `passed this on to ${name}` }
+    notify(demo, [work.userID, ID].filter(Boolean), toDemoItem(demo, work), action)
+    work.userID = ID
     return { success: true }
   })
 

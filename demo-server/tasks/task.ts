@@ -75,6 +75,8 @@ export interface TaskContent {
   passed: Pick<PassedFields, 'escalationSettings' | 'escalationTime' | 'notificationConfig' | 'reminder'> & {
     templateID?: number
     dataTypeID?: number
+    /** Of a draft in which nobody has decided that. */
+    isPublic?: -1
   }
 }
 

@@ -1,4 +1,8 @@
 import type { Page } from '@playwright/test'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import type { Demo } from '../../demo-server/state'
+import { addTask, tasksOf } from '../../demo-server/tasks/store'
 import { heading } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
@@ -10,30 +14,51 @@ const card = (page: Page, title: string) =>
     .last()
 const rows = (page: Page) => page.getByRole('main').getByRole('article')
 
-test('each kind of figure leads to exactly the entries that it counts', async ({ page }) => {
-  await logIn(page, 'manager')
-  for (const [list, title, name] of [
-    ['guest', 'Status guest requests', /^Not accepted, /],
-    ['guest', 'Guest requests', /^Discarded, /],
-    ['guest', 'Guest requests by priority', /^High, Count created, /],
-    ['repair', 'Repairs by priority', /^Maximum, Count created, /],
-    ['repair', 'Count of repairs by type', /^Water damage, /],
-    ['complaints', 'Status Complaints', /^Open, /],
-    ['complaints', 'Complaints', /^Created, /],
-    ['complaints', 'Complaints by priority', /^Normal, Count created, /],
-    ['complaints', 'Created/Done Complaints over time', /, Created, [1-9]/],
-    ['complaints', 'Count of Complaints by type', /^Billing, /],
-  ] as const) {
-    await page.goto(`/#!/statistics/${list}?dateRange=last7Days`)
-    const figure = card(page, title).getByRole('button', { name }).last()
-    const count = Number(/\d+$/.exec((await figure.getAttribute('aria-label')) ?? '')?.[0])
-    await figure.press('Enter')
-    expect(count, title).toBeGreaterThan(0)
-    await expect(card(page, title)).toHaveCount(0)
-    await expect(rows(page), title).toHaveCount(count)
+/** Each kind of item without a place or type, with typed ones, and in the other hotel. */
+function addUnplaced(demo: Demo): void {
+  for (const type of ['REPAIR', 'GUEST', 'TOOL1']) {
+    const known = tasksOf(demo).find((task) => task.type === type && task.zubID === ZUB.city)
+    if (!known) throw new Error(`There is no ${type}`)
+    const bare = { ...known, categoryID: 0, locationID: 0, recipients: [] }
+    addTask(demo, bare)
+    addTask(demo, { ...bare, catExtra: 'Odd noise', locExtra: 'Behind the bar' })
+    addTask(demo, { ...bare, zubID: ZUB.resort })
   }
-  await expect(page.getByRole('group', { name: 'Active filters' })).toBeVisible()
-})
+}
+
+for (const hotels of ['one hotel', 'two hotels'])
+  test(`each kind of figure leads to exactly the entries that it counts, for a member of ${hotels}`, async ({
+    page,
+    server: { demo },
+  }) => {
+    addUnplaced(demo)
+    const member = memberOf(demo, USER.manager)
+    if (hotels === 'one hotel')
+      member.memberships = member.memberships.filter(({ zubID }) => zubID === ZUB.city)
+    await logIn(page, 'manager')
+    for (const [list, title, name] of [
+      ['repair', 'Status repairs', /^Not accepted, /],
+      ['guest', 'Status guest requests', /^Not accepted, /],
+      ['guest', 'Guest requests', /^Discarded, /],
+      ['guest', 'Guest requests by priority', /^High, Count created, /],
+      ['repair', 'Repairs by priority', /^Maximum, Count created, /],
+      ['repair', 'Count of repairs by type', /^Water damage, /],
+      ['complaints', 'Status Complaints', /^Open, /],
+      ['complaints', 'Complaints', /^Created, /],
+      ['complaints', 'Complaints by priority', /^Normal, Count created, /],
+      ['complaints', 'Created/Done Complaints over time', /, Created, [1-9]/],
+      ['complaints', 'Count of Complaints by type', /^Billing, /],
+    ] as const) {
+      await page.goto(`/#!/statistics/${list}?dateRange=last7Days`)
+      const figure = card(page, title).getByRole('button', { name }).last()
+      const count = Number(/\d+$/.exec((await figure.getAttribute('aria-label')) ?? '')?.[0])
+      await figure.press('Enter')
+      expect(count, title).toBeGreaterThan(0)
+      await expect(card(page, title)).toHaveCount(0)
+      await expect(rows(page), title).toHaveCount(count)
+    }
+    await expect(page.getByRole('group', { name: 'Active filters' })).toBeVisible()
+  })
 
 test('the figures of a hotel that the member is not in lead nowhere', async ({ page }) => {
   await page.route('**/hotelConnect/getMembers', (route) =>

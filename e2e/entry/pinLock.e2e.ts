@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test'
 import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { sessionsOf } from '../../demo-server/session/sessions'
 import { enterPin, PICTURE } from '../support/account'
+import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption } from '../support/dialogs'
-import { heading } from '../support/locators'
+import { button, heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
@@ -102,6 +104,27 @@ test('a phone left lying locks on its return, and takes the password from a memb
   await lock.getByLabel('Password', { exact: true }).fill('demo')
   await tap(page, 'Confirm')
   await expect(lock).toBeHidden()
+})
+
+test('whoever has just logged in where a session has ended is not asked for more, a colleague neither', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  await page.clock.install()
+  await logIn(page, 'nopin')
+  for (const login of ['nopin', 'pin']) {
+    await awaitRequests(page)
+    sessionsOf(server.demo).clear()
+    await page.clock.fastForward('06:00')
+    await phone.resume()
+    await expect(heading(page, 'Your session has ended')).toBeVisible()
+    await submitLogin(page, login)
+    await expect(button(page, 'New entry')).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
 })
 
 test('no key brings a sheet above the lock, and with what was typed it is there again afterwards', async ({

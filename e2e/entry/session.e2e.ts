@@ -5,6 +5,7 @@ import { sessionsOf } from '../../demo-server/session/sessions'
 import { awaitRequests } from '../support/awaitRequests'
 import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
+import { heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { tryFailedReadsAgain } from '../support/retries'
 import { signal } from '../support/signal'
@@ -102,6 +103,50 @@ test('a session that the server has ended leads to the login, in use and at a st
   await page.goto('/#!/home')
   await expect(loginButton(page)).toBeVisible()
 })
+
+test('on a phone that two share, each is asked for the login of their own ended session', async ({
+  page,
+  server,
+}) => {
+  memberOf(server.demo, USER.technician).record.passwordsDisabled = true
+  const name = page.getByRole('dialog').getByLabel('Name', { exact: true })
+  async function endSession() {
+    await awaitRequests(page)
+    sessionsOf(server.demo).clear()
+    await page.goto('/#!/tasks')
+    await expect(heading(page, 'Your session has ended')).toBeVisible()
+  }
+  await logIn(page, 'manager')
+  await endSession()
+  await expect(name).toHaveValue('manager')
+  await submitLogin(page, 'reception')
+  await expectMemberInMenu(page, 'Jonas Weller')
+  await page.reload()
+  await endSession()
+  await expect(name).toHaveValue('reception')
+
+  await submitLogin(page, 'technician')
+  await expectMemberInMenu(page, 'Marek Novak')
+  await page.reload()
+  await endSession()
+  await expect(page.getByLabel('Password')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Login with SSO' }).click()
+  await expect(page.getByLabel('SSO credentials')).toBeVisible()
+})
+
+for (const login of ['newcomer', 'privacy'])
+  test(`whose session ends before the step that a login asks of ${login} hears why they are back at the login`, async ({
+    page,
+    server,
+  }) => {
+    await page.route('**/user/importantSettings.json', (route) => {
+      sessionsOf(server.demo).clear()
+      return route.continue()
+    })
+    await page.goto('/')
+    await submitLogin(page, login)
+    await expect(page.getByRole('alert')).toHaveText('Session ended')
+  })
 
 test('a start fills home once the session is checked, whatever else is still under way, and shows that it waits', async ({
   page,

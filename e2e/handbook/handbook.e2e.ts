@@ -75,12 +75,26 @@ test('a proposal is compared and declined; its author reads why and drops it', a
   await expect(author.getByText('Stay calm and stop what you are doing.')).toBeVisible()
 })
 
-test('an approved proposal comes into force', async ({ page, server }) => {
-  await logIn(page, 'manager', ALARM(server.demo))
-  await button(page, 'Approve').tap()
+test('an approved proposal comes into force, and its author hears of it', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = ALARM(server.demo)
+  await page.clock.install()
+  await logIn(page, 'supervisor', address)
+  await expect(page.getByText('Approval pending')).toBeVisible()
+
+  const manager = await phoneOf('manager')
+  await manager.goto(`/#!${address}`)
+  await button(manager, 'Approve').tap()
+  await expect(manager.getByText('Approval pending')).toBeHidden()
+  await expect(manager.getByText(/switch off machines and stoves/)).toBeVisible()
+  await expect(manager.getByText('SAF-204')).toBeVisible()
+
+  await page.clock.fastForward(61_000)
+  await button(page.getByRole('status').filter({ hasText: 'approved your changes.' }), 'Show').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
-  await expect(page.getByText(/switch off machines and stoves/)).toBeVisible()
-  await expect(page.getByText('SAF-204')).toBeVisible()
 })
 
 test('old versions are shown and compared', async ({ page, server }) => {

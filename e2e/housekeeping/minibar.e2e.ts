@@ -1,9 +1,11 @@
 import type { Page, Route } from '@playwright/test'
+import { dayFromToday } from '../../demo-server/clock'
 import { ZUB } from '../../demo-server/hotel/ids'
+import { textOfDay } from '../../demo-server/housekeeping/days'
 import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { awaitRequests } from '../support/awaitRequests'
-import { endApp } from '../support/endApp'
+import { endApp, offer } from '../support/endApp'
 import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
@@ -120,7 +122,7 @@ test("booking one of a suite's minibars leaves the other open, with its counts",
   await page.reload()
   await tab(page, 'Minibar').click()
   await expect(page.getByText('Booked')).toHaveCount(1)
-  await expect(count(page, 'White wine')).toHaveValue('0')
+  await expect(count(page, 'White wine')).toHaveValue('1')
 })
 
 test('what depends on rights comes with them, however late they are', async ({ page, server }) => {
@@ -223,4 +225,44 @@ test('a minibar is not called missing before the rights are known, nor unsaved o
   await awaitRequests(next)
   await expect(next.getByRole('heading', { name: 'Home' })).toBeVisible()
   await expect(next.getByText('this may have been done')).toHaveCount(0)
+})
+
+test('counts that the phone has kept are in the room again, and are booked once', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').tap()
+  await count(page, 'Beer').fill('3')
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Minibar: Room 204: 3 × Beer')
+  await openWork(next, 'Room 204')
+  await expect(offer(next)).toHaveCount(0)
+  await tab(next, 'Minibar').tap()
+  await expect(count(next, 'Beer')).toHaveValue('3')
+  await count(next, 'Chocolate').fill('1')
+  await button(next, 'Submit consumption').tap()
+  await inDialog(next, 'Continue').tap()
+  await expect(next.getByText('Booked')).toBeVisible()
+  await expect(offer(next)).toHaveCount(0)
+  const booked = stockOf(server.demo).bookings.filter(({ articleCount }) => articleCount)
+  expect(booked).toMatchObject([
+    { articleID: 3, articleCount: 3 },
+    { articleID: 5, articleCount: 1 },
+  ])
+})
+
+test('what is submitted on a later day says for which one it is booked', async ({ page, server }) => {
+  const address = addressIn(server.demo, minibar('204')).replace(/\d+$/, String(dayFromToday(-1)))
+  await logIn(page, 'attendant', address)
+  await count(page, 'Beer').fill('3')
+  await button(page, 'Submit consumption').tap()
+  const today = textOfDay(dayFromToday(0))
+  await expect(page.getByRole('dialog')).toContainText(`booked for today, ${today}`)
+  await inDialog(page, 'Continue').tap()
+  await expect(page.getByRole('heading', { name: `Minibar · ${today}` })).toBeVisible()
+  await expect(page.getByText('Booked')).toBeVisible()
+  await expect(page.getByText('3 ×')).toBeVisible()
 })

@@ -5,6 +5,7 @@ import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import type { DemoWork, Housekeeping } from '../../demo-server/housekeeping/model'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { offer } from '../support/endApp'
+import { chooseOption } from '../support/dialogs'
 import { sleepDuring } from '../support/hideApp'
 import { button, commentForm } from '../support/locators'
 import { addressIn, work } from '../support/screens'
@@ -14,14 +15,15 @@ import { action, inDialog, openWork, tab } from '../support/works'
 /** The bell asks once a minute. */
 const awaitBell = (page: Page) => page.clock.fastForward(61_000)
 
-test('a room that lies open shows what a colleague writes about it, and that it was sent back', async ({
+const notice = (page: Page) => page.getByRole('status').filter({ hasText: 'Show' })
+
+test('a room that lies open says that it was sent back, and shows why when asked', async ({
   page,
   phoneOf,
   server,
 }) => {
-  const address = addressIn(server.demo, work('housekeeping', '202'))
   await page.clock.install()
-  await logIn(page, 'attendant', address)
+  await logIn(page, 'attendant', addressIn(server.demo, work('housekeeping', '202')))
   await expect(action(page, 'Dirty')).toBeVisible()
 
   const supervisor = await phoneOf('supervisor')
@@ -31,15 +33,39 @@ test('a room that lies open shows what a colleague writes about it, and that it 
   await inDialog(supervisor, 'Regress').click()
   await expect(supervisor.getByRole('dialog')).toBeHidden()
   await awaitBell(page)
+  await expect(notice(page)).toContainText('Ines Carvalho sent this back.')
+  await expect(action(page, 'Dirty')).toBeVisible()
+  await button(notice(page), 'Show').tap()
   await expect(page.getByText('Mirror is smeared')).toBeVisible()
+  await expect(notice(page)).toBeHidden()
+})
+
+test('a comment on an open room is told until its reader has been led there', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  await page.clock.install()
+  await logIn(page, 'attendant', address)
   await expect(action(page, 'Start cleaning')).toBeVisible()
 
+  const supervisor = await phoneOf('supervisor')
   await supervisor.goto(`/#!${address}`)
   await commentForm(supervisor).getByRole('textbox').fill('Guest is allergic to lilies')
   await button(commentForm(supervisor), 'Comment').click()
   await expect(commentForm(supervisor).getByRole('textbox')).toBeEmpty()
   await awaitBell(page)
-  await expect(page.getByText('Guest is allergic to lilies')).toBeVisible()
+  await expect(notice(page)).toContainText('Ines Carvalho commented.')
+  const comment = page.getByText('Guest is allergic to lilies')
+  await expect(comment).toHaveCount(0)
+  // Her own tap reads the room, too, and the comment is still far down the page.
+  await action(page, 'Start cleaning').tap()
+  await expect(comment).not.toBeInViewport()
+  await expect(comment).toHaveCount(1)
+  await button(notice(page), 'Show').tap()
+  await expect(comment).toBeInViewport()
+  await expect(notice(page)).toBeHidden()
 })
 
 for (const [what, takeAway] of [
@@ -91,3 +117,41 @@ for (const [what, takeAway] of [
     )
   })
 }
+
+test('whoever has a room open that is passed on reads to whom', async ({ page, phoneOf, server }) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  await page.clock.install()
+  await logIn(page, 'attendant', address)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  const supervisor = await phoneOf('supervisor')
+  await supervisor.goto(`/#!${address}`)
+  await chooseOption(supervisor, 'Pass on')
+  await button(supervisor, /Credits: \d+ \/ 360/)
+    .first()
+    .tap()
+  await expect(supervisor.getByText('Saved')).toBeVisible()
+  await awaitBell(page)
+  await button(notice(page), 'Show').tap()
+  await expect(page.getByRole('alert')).toContainText(/Ines Carvalho passed this on to \w+/)
+})
+
+test('a comment typed in a room that is passed on and given back is in its field again', async ({
+  page,
+  server,
+}) => {
+  const address = addressIn(server.demo, work('housekeeping', '204'))
+  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+  const giveTo = (userID: number) => sleepDuring(page, () => Object.assign(cleaning ?? {}, { userID }))
+  await logIn(page, 'attendant', address)
+  const comment = commentForm(page).getByRole('textbox')
+  await comment.fill('The curtain is torn')
+  await giveTo(USER.supervisor)
+  await expect(page.getByText('Work not found')).toBeVisible()
+  await button(offer(page), 'Show').tap()
+  await expect(inDialog(page, 'Copy')).toBeVisible()
+  await inDialog(page, 'Close').tap()
+
+  await giveTo(USER.attendant)
+  await expect(comment).toHaveText('The curtain is torn')
+  await expect(offer(page)).toHaveCount(0)
+})

@@ -367,16 +367,28 @@ test('whoever starts a room that has just been passed on reads what has happened
   await expect(page.getByText('It may have been removed or passed on to somebody else.')).toBeVisible()
 })
 
-test('a room that a colleague has given to somebody is not passed on unseen', async ({ page, server }) => {
-  const address = work('housekeeping', '204')(server.demo)
-  await logIn(page, 'manager', address)
-  await chooseOption(page, 'Pass on')
-  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
-  Object.assign(cleaning ?? {}, { userID: USER.supervisor })
-  await button(page, /Credits: \d+ \/ 360/)
-    .first()
-    .tap()
-  await expect(page.getByText('The change was not accepted.')).toBeVisible()
-  await expect(page.getByRole('article').getByText('Ines Carvalho')).toBeVisible()
-  expect(cleaning?.userID).toBe(USER.supervisor)
-})
+for (const [what, change, told] of [
+  ['given to somebody', { userID: USER.supervisor }, 'This has just been changed. Please read it again.'],
+  ['started', { workStatus: 'in_progress' }, 'Amara Okafor has started this work.'],
+] as const) {
+  test(`a room that a colleague has ${what} is not passed on unseen`, async ({ page, server }) => {
+    const address = work('housekeeping', '204')(server.demo)
+    await logIn(page, 'manager', address)
+    const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+    const passOn = async () => {
+      await chooseOption(page, 'Pass on')
+      await expect(button(page, /Credits: \d+ \/ 360/).first()).toBeVisible()
+      Object.assign(cleaning ?? {}, change)
+      await button(page, /Credits: \d+ \/ 360/)
+        .first()
+        .tap()
+    }
+    await passOn()
+    await expect(page.getByText(told)).toBeVisible()
+    const holder = cleaning?.userID
+    expect(holder).toBe('userID' in change ? change.userID : USER.attendant)
+    // Whoever has read it can go on.
+    await passOn()
+    await expect.poll(() => cleaning?.userID).not.toBe(holder)
+  })
+}

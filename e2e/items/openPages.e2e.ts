@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { changeRecipients } from '../../demo-server/chat/actions'
+import { DAY } from '../../demo-server/clock'
 import { addVersion, articlesOf, currentOf } from '../../demo-server/handbook/store'
 import { toDemoItem } from '../../demo-server/handbook/wire'
 import { USER } from '../../demo-server/hotel/ids'
@@ -7,6 +8,7 @@ import { momentsOf } from '../../demo-server/moments/store'
 import { notify } from '../../demo-server/notifications/notify'
 import { pollsOf } from '../../demo-server/polls/store'
 import type { Demo } from '../../demo-server/state'
+import { rewriteOne } from '../../demo-server/tasks/edit/rewrite'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, messageField, openChat } from '../support/chat'
@@ -101,10 +103,10 @@ test('a vote goes only to the answer that its member has read', async ({ page, s
 
 const READER = 'Key card reader does not respond'
 
-const later = (demo: Demo, title: string) =>
-  tasksOf(demo)
-    .filter((task) => task.title === title)
-    .forEach((task) => (task.deadline = (task.deadline || Date.now() / 1000) + 3 * 3600))
+function postpone(demo: Demo, title: string): void {
+  for (const task of tasksOf(demo).filter((one) => one.title === title))
+    rewriteOne(demo, task, { ...task, deadline: task.deadline + DAY })
+}
 
 for (const [place, title, address, done] of [
   [
@@ -121,7 +123,7 @@ for (const [place, title, address, done] of [
     const shown = place.endsWith('list') ? itemRow(page, title) : page.getByRole('main')
     const accept = button(place.endsWith('list') ? shown : page, 'Accept')
     await expect(accept).toBeVisible()
-    later(server.demo, title)
+    postpone(server.demo, title)
     await accept.tap()
     await expect(page.getByText('This has just been changed.')).toBeVisible()
     await awaitRequests(page)

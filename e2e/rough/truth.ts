@@ -51,7 +51,7 @@ export function entriesOf(demo: Demo): Entry[] {
       .flatMap((task) =>
         withComments(
           {
-            key: `${task.type} ${task.taskID}/${task.dayID}`,
+            key: `${task.type} ${task.eventID}`,
             text: [task.title, plainText(task.text)].join(' | '),
             files: filesIn(task.attachementPoolID),
             place: locationName(demo, task),

@@ -11,6 +11,7 @@ import { expect } from '../support/test'
 import { act, archivePost, countMinibar, readMeter, workOff } from './acting'
 import { completeAtOnce } from './lastPoint'
 import type { Member, Note, Version } from './member'
+import { postponeAll } from './moving'
 import { attach } from './photos'
 import type { Random } from './random'
 import { answerPartner, changePicture, completeWithResult, sendBack } from './results'
@@ -266,6 +267,7 @@ export const works: Work[] = [
   { name: 'has a partner answer a guest', weight: 3, do: answerPartner },
   { name: 'changes their picture', weight: 3, do: changePicture },
   { name: 'changes a note, or takes that back', weight: 4, do: takeBack },
+  { name: 'has what others work on postponed', weight: 8, do: postponeAll },
   {
     name: 'writes a comment',
     weight: 6,

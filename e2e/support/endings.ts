@@ -1,4 +1,5 @@
 import { test, type Page, type Route } from '@playwright/test'
+import { sessionsOf } from '../../demo-server/session/sessions'
 import type { Demo } from '../../demo-server/state'
 import { awaitRequests } from './awaitRequests'
 import type { Creation } from './creations'
@@ -9,7 +10,7 @@ import { changesSince, entriesOf } from '../rough/truth'
 import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { pick, titleField } from './taskForm'
-import { expect } from './test'
+import { expect, submitLogin } from './test'
 
 /** Takes what a member enters at `address` to one of its ends, and expects nothing lost, doubled or unsaid. */
 type Ending = (page: Page, way: Creation, address: string, demo: Demo) => Promise<unknown>
@@ -244,6 +245,51 @@ export const endings = {
       expect(way.place?.of(demo)).toEqual(place)
     },
   ),
+
+  'is there once and nobody is asked, though the server has ended the session in the middle of the save':
+    adding(
+      (title) => [title],
+      async (page, way, address, demo) => {
+        async function sendInVain(from: Page): Promise<void> {
+          await from.route(
+            `**/${way.endpoint}`,
+            (route) => {
+              sessionsOf(demo).clear()
+              return route.continue()
+            },
+            { times: 1 },
+          )
+          await send(from, way)
+          await expect(heading(from, 'Your session has ended')).toBeVisible()
+        }
+        async function comeBack(to: Page): Promise<void> {
+          await submitLogin(to, way.login ?? 'manager')
+          await expect(offer(to)).toContainText('This has not been saved.')
+          await button(offer(to), 'Edit').tap()
+          await way.isKept(to)
+        }
+
+        await enterAnew(page, way, address)
+        await sendInVain(page)
+        const next = await endApp(page)
+        await test.step('the phone has ended the app before a new login', async () => {
+          await next.goto('/')
+          await comeBack(next)
+        })
+        await sendInVain(next)
+        await test.step('a colleague has logged in there', async () => {
+          await submitLogin(next, 'technician')
+          await button(next, 'Menu').tap()
+          await button(next, 'Logout').tap()
+          await comeBack(next)
+        })
+        await sendInVain(next)
+        await test.step('its member logs in there', async () => {
+          await submitLogin(next, way.login ?? 'manager')
+          await way.isSaved(next)
+        })
+      },
+    ),
 
   'outlasts the app, and is there once': async (page, way, address) => {
     await way.enter?.(page)

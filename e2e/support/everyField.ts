@@ -50,7 +50,7 @@ async function pick(page: Page, field: Locator): Promise<void> {
 }
 
 /** Takes the first day of the next month. */
-async function pickDay(page: Page, field: Locator): Promise<void> {
+export async function pickDay(page: Page, field: Locator): Promise<void> {
   await field.press('Enter')
   const sheet = topDialog(page)
   await button(sheet, 'Next').tap()

@@ -80,7 +80,7 @@ function watchForErrors(context: BrowserContext, problems: string[]): void {
 
 /** Fills and sends the login form, without waiting for what follows. */
 export async function submitLogin(page: Page, login: string, password = PASSWORD): Promise<void> {
-  await page.getByLabel('Name', { exact: true }).fill(login)
+  await page.getByLabel('Name', { exact: true }).last().fill(login)
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.getByRole('button', { name: 'Login', exact: true }).click()
 }

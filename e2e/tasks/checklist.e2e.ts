@@ -5,7 +5,7 @@ import type { DemoServer } from '../../demo-server/server'
 import { endApp, offer } from '../support/endApp'
 import { hideApp } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
-import { button, itemRow, statusStep, topDialog } from '../support/locators'
+import { button, heading, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -227,7 +227,10 @@ test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unb
   server,
 }) => {
   const phone = await attachPhone(page)
-  await logIn(page, 'manager', detailOf(server, 'Fire safety walk'))
+  const [walk, later] = stored(server, 'Fire safety walk').slice(-2)
+  if (!walk || !later) throw new Error('The walk does not repeat')
+  later.title = 'Walk with the fire brigade'
+  await logIn(page, 'manager', `/tasks/detail/${walk.taskID}/${walk.dayID}`)
   await button(page, 'Start setup').tap()
   const linked = page.getByText('Tag linked')
 
@@ -247,4 +250,10 @@ test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unb
   await expect(button(page, 'Start setup')).toBeHidden()
   await phone.touchTag([1, 2, 3])
   await expect(page.getByText('1/6')).toBeVisible()
+
+  // What was changed for a single later day stays, and its tags are there.
+  await page.goto(`/#!/tasks/detail/${later.taskID}/${later.dayID}`)
+  await expect(heading(page, 'Walk with the fire brigade')).toBeVisible()
+  await expect(page.getByText('0/6')).toBeVisible()
+  await expect(button(page, 'Start setup')).toBeHidden()
 })

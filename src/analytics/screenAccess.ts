@@ -3,6 +3,7 @@ import { user } from '@/core/session/user'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { report } from '@/tasks/pdf/report'
 
 /** Whether the current zub has the analytics screen for the member. Reactive, like the other answers. */
 export function mayReadAnalytics(): boolean {
@@ -18,6 +19,9 @@ export function mayReadReports(): boolean {
   const zubID = zubGlobals.zub?.ID ?? 0
   return [...REPORTING_AREAS, ...tools].some((area) => rights.hasAccess(zubID, area, 'report'))
 }
+
+/** Whether a table of figures can be sent to the member regularly. */
+export const maySchedule = (): boolean => report.isAvailable() && mayReadReports()
 
 /** What the right to report on items of this type is called in the rights table. */
 export const reportArea = (itemType: string): string => (itemType === 'TOOL1' ? 'tmTool1' : itemType)

@@ -22,6 +22,7 @@ import { startReadingPlace } from '@/shell/screen/readingPlace'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
+import { followMoved } from '@/tasks/item/followMoved'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/loadRule'
@@ -42,6 +43,7 @@ export function bootstrap(): void {
   watchForUncaughtErrors()
   startDays()
   setLoadRule(mayLoad)
+  transport.intercept(followMoved)
   transport.intercept(interceptLoggedOut)
   onInit.prepare()
 

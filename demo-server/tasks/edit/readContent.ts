@@ -75,6 +75,7 @@ function passedIn(body: Fields): TaskContent['passed'] {
   return {
     templateID: basic.number('templateID', 0),
     dataTypeID: body.number('dataTypeID', 0),
+    ...(basic.number('isPublic') < 0 && { isPublic: -1 as const }),
     reminder: { CREATER: role.text('CREATER'), RECIPIENTS: role.text('RECIPIENTS') },
     notificationConfig: Object.fromEntries(Object.keys(config.raw).map((flag) => [flag, config.flag(flag)])),
     escalationSettings: body.records('escalationSettings').map((level) => ({

@@ -1,3 +1,4 @@
+import { moveAnswers } from '../../checklists/store'
 import { DAY } from '../../clock'
 import type { Demo } from '../../state'
 import { fail } from '../requested'
@@ -31,8 +32,10 @@ export function rewriteOne(demo: Demo, task: DemoTask, content: NewTask & { dead
   const others = seriesOf(demo, task).filter((other) => other !== task)
   refuseCollision(others, content, [content.deadline])
   removeTask(demo, task)
+  const { taskID, dayID } = task
   Object.assign(task, content, { repeat: task.repeat })
   task.dayID = hasDays(task) && task.deadline ? dayIdOf(task.deadline) : 0
+  moveAnswers(demo, { taskID, dayID }, task)
   assignRecipients(demo, task)
   putTask(demo, task)
   return task
@@ -66,6 +69,7 @@ export function rewriteFollowing(
       origin,
       answers,
     })
+    moveAnswers(demo, before, fresh)
     assignRecipients(demo, fresh)
   }
   return first

@@ -1,8 +1,8 @@
 import { CalendarClock, Download, Printer } from 'lucide'
 import { t } from '@/i18n/lang'
-import { report } from '@/tasks/pdf/report'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { maySchedule } from '../screenAccess'
 import DataExportSheet from './DataExportSheet.vue'
 import type { ExportSubject } from './exportSubject'
 import PdfExportSheet from './PdfExportSheet.vue'
@@ -18,7 +18,7 @@ export const exportDialogManagement = {
   actions: (subject: () => ExportSubject): MenuAction[] => [
     { label: t('Export', 'tasks'), icon: Download, run: () => exportDialogManagement.xls(subject()) },
     { label: t('Create PDF', 'pdf'), icon: Printer, run: () => exportDialogManagement.pdf(subject()) },
-    ...(report.isAvailable()
+    ...(maySchedule()
       ? [
           {
             label: t('Schedule report', 'pdf'),

@@ -29,7 +29,6 @@ async function readNewest(newestID?: number) {
 
 export const newestAssets: NewEntry<AssetRecord, Partial<AssetForm>> = {
   kind: 'asset',
-  looksAhead: true,
   read: async (_said, newestID) =>
     (await readNewest(newestID)).map((asset) => ({
       ...asset,
@@ -44,7 +43,6 @@ export const newestAssets: NewEntry<AssetRecord, Partial<AssetForm>> = {
 /** Those of a file come all at once, so the newest stands for them. */
 export const newestImport = (names: readonly unknown[]): NewEntry<AssetRecord> => ({
   kind: 'asset',
-  looksAhead: true,
   read: async () =>
     (await readNewest())
       .filter(({ title }) => names.includes(title))

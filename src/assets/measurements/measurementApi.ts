@@ -61,6 +61,12 @@ async function submit(endpoint: string, body: object): Promise<MeasurementVerdic
 export const refusalOf = (failure: unknown): string | undefined =>
   failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
+const ROUNDING_ERROR = 1e-6
+
+/** A meter may count in tens. The server converts whatever is entered, also a correction. */
+export const isStoredAs = ({ counterFactor }: AssetRecord, entered: number, stored: number): boolean =>
+  Math.abs(stored - entered * counterFactor) < ROUNDING_ERROR
+
 export const measurementApi = {
   async getMeasurements(assetID: number, period: Period): Promise<MeasurementRecord[]> {
     const body = { assetID, ...boundsOf(period) }

@@ -58,7 +58,7 @@ test('the question about a reading without an answer names it, beside what a col
   dialogs.dismissAll('cancel', { force: true })
 })
 
-test('a reading without an answer is found and corrected by what its meter makes of it', async () => {
+test('a reading without an answer is found by what its meter makes of it, and corrected as it was entered', async () => {
   let stored: number | undefined
   const seen = fakeServer(({ path, body }) => {
     const { value } = (body as { data?: { value?: number } }).data ?? {}
@@ -78,5 +78,5 @@ test('a reading without an answer is found and corrected by what its meter makes
     expect(dialogs.top).toBeUndefined()
   }
   const corrections = seen.filter(({ path }) => path.endsWith('modifyMeasurement'))
-  expect(corrections).toMatchObject([{ body: { data: { value: 130 } } }])
+  expect(corrections).toMatchObject([{ body: { data: { value: 13 } } }])
 })

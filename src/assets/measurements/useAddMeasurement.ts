@@ -12,7 +12,7 @@ import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { noNumber } from '@/ui/fields/numberProblem'
 import { amountText } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
-import { measurementApi, refusalOf, type MeasurementVerdict } from './measurementApi'
+import { isStoredAs, measurementApi, refusalOf, type MeasurementVerdict } from './measurementApi'
 
 interface Reading {
   asset: AssetRecord
@@ -25,10 +25,6 @@ const minuteOf = (time: number) => Math.floor(time / 60)
 const textOf = ({ decimalCount, counterUnit }: AssetRecord, value: number) =>
   `${amountText(value, decimalCount)} ${counterUnit}`
 
-/** A meter may count in tens. The server converts what is entered, but not what is corrected. */
-const storedValueOf = ({ asset, value }: Reading) => value * asset.counterFactor
-const ROUNDING_ERROR = 1e-6
-
 /** There is only one of a time. */
 const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
   newestID: 0,
@@ -38,7 +34,7 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
       .filter(({ measurementTime }) => minuteOf(measurementTime) === minuteOf(time))
       .map((one) => ({
         ID: one.ID,
-        isSame: (said) => Math.abs(one.value - storedValueOf(said)) < ROUNDING_ERROR,
+        isSame: (said) => isStoredAs(asset, said.value, one.value),
         title: textOf(asset, one.value),
         date: one.measurementTime,
         saved: {},
@@ -49,15 +45,17 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
 interface Entered {
   quantity: number | null
   measurementTime: number | null
+  /** The member has not said when. */
+  isNow: boolean
 }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const create = () => {
     const now = () => ({ measurementTime: toStamp(new Date()) })
-    const form = reactive<Entered>({ quantity: null, ...now() })
+    const form = reactive<Entered>({ quantity: null, ...now(), isNow: true })
     // Whoever enters a value has read it off by then.
-    const choice = ['quantity', 'measurementTime']
-    return { form, input: createFormInput(() => form, { choice, byClock: now }) }
+    const byClock = () => form.isNow && form.quantity === null && now()
+    return { form, input: createFormInput(() => form, { byClock }) }
   }
   const { form } = useKeptInput(create, { title: () => asset()?.name })
   const { quantity, measurementTime } = toRefs(form)
@@ -85,7 +83,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
       return arrived && minuteOf(arrived.date ?? 0) === minuteOf(time)
-        ? measurementApi.modifyMeasurement(asset, arrived.ID, storedValueOf(reading))
+        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
     onFailure(failure) {
@@ -99,5 +97,9 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     leave: () => appHistory.leaveTo(`/assets/detail/${reading?.asset.ID}`),
   })
 
-  return { quantity, measurementTime, error, submit, isSaving }
+  function setTime(time: number | null): void {
+    Object.assign(form, { measurementTime: time, isNow: false })
+  }
+
+  return { quantity, measurementTime, setTime, error, submit, isSaving }
 }

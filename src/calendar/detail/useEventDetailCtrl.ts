@@ -37,6 +37,7 @@ function commentsOf({ event }: EventDetail) {
     subject: { taskID, dayID, type, zubID, previousReadTime },
     pool: commentPool,
     readPool: async () => (await eventsApi.detail(event, { background: true })).event.commentPool,
+    isOnly: !isRepeating(event),
     allowComment: rights.comment,
     exclusionCriteria: [areaLocks.calendar2],
     withEmptyGroups: true,
@@ -48,6 +49,12 @@ function commentsOf({ event }: EventDetail) {
 export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<EventDetail>) {
   const key = shallowRef(asked)
 
+  /** Its day may have changed. */
+  function follow(detail: EventDetail): EventDetail {
+    key.value = keyOf(detail.event)
+    return detail
+  }
+
   function isAbout(reference: ItemRef): boolean {
     const { info } = reference
     if (!NOTIFICATION_TYPES.includes(typeOf(reference))) return false
@@ -57,13 +64,10 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   }
 
   const source = useItemDetail<EventDetail>({
-    read: (options) => eventsApi.detail(key.value, options),
-    cachedRead: () => firstRead,
+    read: async (options) => follow(await eventsApi.detail(key.value, options)),
+    cachedRead: () => firstRead.map(follow),
     isAbout,
-    markRead(detail) {
-      key.value = detail ? keyOf(detail.event) : key.value
-      disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
-    },
+    markRead: (detail) => disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID }),
     commentsOf,
     itemIn: 'event',
     onFailure(failure) {
@@ -79,7 +83,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   const answer = useItemAction({
     ask() {
       const shown = event.value
-      return isAsShown(readAgain(eventsApi.detail(key.value, { background: true })), {
+      return isAsShown(readAgain(eventsApi.detail(key.value, { background: true }).then(follow)), {
         isSame: ({ event: now }) => !shown || readsSame(now, shown, TERMS),
         show: source.show,
       })

@@ -17,6 +17,7 @@ import {
   type WireNumber,
 } from '@/lib/wire'
 import { toRecipientSet, type RecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
+import { noteOccurrence } from '@/tasks/item/occurrences'
 import type { TaskKey, TaskRepeat } from '@/tasks/item/taskRecord'
 import { toRepeat } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
@@ -125,11 +126,13 @@ function timesOf({ startTime, endTime, isAllDay }: WireEvent): EventTimes {
 }
 
 export function toEventEntry(wire: WireEvent): EventEntry {
-  knownEntries.note('task', toNumber(wire.taskID))
+  const numbers = recordOf(['taskID', 'dayID', 'eventID', 'zubID', 'calendarID', 'locationID'], (name) =>
+    toNumber(wire[name]),
+  )
+  knownEntries.note('task', numbers.taskID)
+  noteOccurrence(numbers)
   return {
-    ...recordOf(['taskID', 'dayID', 'eventID', 'zubID', 'calendarID', 'locationID'], (name) =>
-      toNumber(wire[name]),
-    ),
+    ...numbers,
     itemType: 'calendarEntry',
     ...timesOf(wire),
     title: wire.title ?? '',

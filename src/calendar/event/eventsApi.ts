@@ -3,7 +3,8 @@ import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answer
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { allUpToDate } from '@/shell/items/itemChanges'
-import { isSameTask, keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
+import { isAsked } from '@/tasks/item/occurrences'
+import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
 import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
 
 interface ListAnswer {
@@ -70,7 +71,7 @@ export const eventsApi = {
 
   /** In place of an appointment that is gone, the server may give another one of its series. */
   isThere: (item: TaskKey): Promise<boolean> =>
-    eventsApi.detail(item, { background: true }).then(({ event }) => isSameTask(event, item)),
+    eventsApi.detail(item, { background: true }).then(({ event }) => isAsked(event, item)),
 
   cachedDetail: (item: TaskKey) =>
     detailRequest(placeOfEntry(DETAIL, item.taskID, keyOf(item)))

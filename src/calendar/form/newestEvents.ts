@@ -7,6 +7,7 @@ import { clearTime, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { isAsSaid } from '@/tasks/form/save/newestItems'
 import { keyOf } from '@/tasks/item/taskRecord'
+import { textOnOneLine } from '@/ui/markup/inert'
 import { eventPlace } from '../event/eventPlace'
 import type { EventEntry } from '../event/eventRecord'
 import { eventsApi } from '../event/eventsApi'
@@ -28,6 +29,7 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
     const entries = (await eventsApi.range(day, day)).filter(
       ({ calendarID }) => calendarID === said.calendarID,
     )
+    if (newestID === Infinity) return []
     const details = await Promise.all(
       // A colleague may have deleted theirs, or keep it to themselves.
       entries.map((entry) => unlessRefused(eventsApi.detail(keyOf(entry), { background: true }))),
@@ -48,6 +50,7 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
           (other.allDay || event.startTime === other.startTime || isChanged(detail)),
         title: event.title,
         place: eventPlace(event),
+        words: textOnOneLine(event.text),
         date: event.startTime,
         time: event.createTime,
         saved: {

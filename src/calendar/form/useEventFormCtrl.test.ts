@@ -80,16 +80,22 @@ test.each<[string, string, object, Date, number[]]>([
   expect(form.repeatdays.flatMap((isOn, index) => (isOn ? index : []))).toEqual(days)
 })
 
-test('an appointment that was left open goes on with the days, as its template counts them', async () => {
+test('an appointment that was left open is proposed anew once its time has passed, until the member has set one', async () => {
   const { ctrl } = await openForm('/calendar/createApp/5')
   const { rootBus } = await import('@/lib/rootBus')
   const { startDays } = await import('@/lib/dates/currentTime')
   startDays()
-  vi.setSystemTime(new Date(2027, 0, 6, 8))
-  rootBus.emit('readAnew')
-  await nextTick()
-  const saturday = new Date(2027, 0, 9, 9).getTime() / 1000
-  expect(ctrl.form).toMatchObject({ startTime: saturday, endTime: saturday + 3600, dayInMonth: 9 })
+  const startOn = async (day: number) => {
+    vi.setSystemTime(new Date(2027, 0, day, 10))
+    rootBus.emit('readAnew')
+    await nextTick()
+    const { startTime, endTime, dayInMonth } = ctrl.form
+    return [new Date(startTime * 1000).getDate(), endTime - startTime, dayInMonth]
+  }
+  expect(await startOn(6)).toEqual([7, 3600, 7])
+  expect(await startOn(7)).toEqual([10, 3600, 10])
+  ctrl.setTimes({ endTime: ctrl.form.endTime })
+  expect(await startOn(11)).toEqual([10, 3600, 10])
 })
 
 test.each([

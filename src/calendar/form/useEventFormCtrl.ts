@@ -13,15 +13,10 @@ import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { getDateFromText } from '@/lib/dates/stamps'
+import { getDateFromText, hasPassed } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { entriesOf, loadTreeOf, placeTextOf } from '@/tasks/form/model/entries'
-import {
-  repetitionOf,
-  SCHEDULE_FIELDS,
-  withDeadlineDay,
-  type RepeatChoice,
-} from '@/tasks/form/model/schedule'
+import { repetitionOf, SCHEDULE_FIELDS, type RepeatChoice } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
 import { familyRefusals, showSaveFailure } from '@/tasks/form/save/saveFailure'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
@@ -58,10 +53,11 @@ function createCtrl() {
     return createFormRecord<EventForm>(event, {
       uploadBase: 'tasks/attachement',
       text: 'body',
-      choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
+      choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay', 'proposedBy'],
       followChoice: (before, now) =>
         Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
-      byClock: () => !edit && event.proposedBy && proposedTimes(event.proposedBy),
+      byClock: () =>
+        !edit && event.proposedBy && hasPassed(event.startTime) && proposedTimes(event.proposedBy),
       settle(former, entries) {
         settleReach(event)?.(former, entries)
         if (!edit) leaveOutsiders(event, toNumber(former.calendarID))
@@ -153,10 +149,10 @@ function createCtrl() {
     api: eventsApi,
     refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
     draftOptions() {
-      const { calendarID, participation, recipientEdit, allDay } = form
+      const { calendarID, participation, recipientEdit, allDay, sendCreateNotification } = form
       const { remindRecipients, remindCreater, remindSubscriber } = form
       const reminders = { remindRecipients, remindCreater, remindSubscriber }
-      return { calendarID, participation, recipientEdit, allDay, ...reminders }
+      return { calendarID, participation, recipientEdit, allDay, sendCreateNotification, ...reminders }
     },
   })
 
@@ -187,10 +183,9 @@ function createCtrl() {
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
     async otherDays(_, eventID) {
+      if (!eventID) return []
       // What was left of a form is put back only once its appointment is found.
-      const known = Object.assign({ ...form }, record.left?.state?.fields)
-      if (!eventID || (known.orgRepeatType ?? 'noRepeat') === 'noRepeat') return [0]
-      return (await eventsAround(known))
+      return (await eventsAround(Object.assign({ ...form }, record.left?.state?.fields)))
         .filter((event) => event.eventID === eventID)
         .map(({ dayID }) => dayID)
     },
@@ -225,6 +220,11 @@ function createCtrl() {
     leaveOutsiders(form, formerID)
   }
 
+  /** The form proposes no times any more, also where the member has set the very ones that it did. */
+  function setTimes(fields: Partial<EventForm>): void {
+    Object.assign(form, fields, { proposedBy: undefined })
+  }
+
   return proxyRefs({
     form,
     edited,
@@ -239,11 +239,9 @@ function createCtrl() {
     ),
     isHidden: () => isGivenAsHidden(input),
     setCalendar,
-    setStart: (time: number | null) => time && Object.assign(form, withStart(form, time)),
-    setRepeatChoice: (choice: RepeatChoice) => Object.assign(form, repetitionOf(choice, form.repeatRate)),
-    toggleWeekday(index: number): void {
-      form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.startTime)
-    },
+    setTimes,
+    setStart: (time: number | null) => time && setTimes(withStart(form, time)),
+    setRepeatChoice: (choice: RepeatChoice) => setTimes(repetitionOf(choice)),
   })
 }
 

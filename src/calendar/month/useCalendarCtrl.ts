@@ -6,6 +6,7 @@ import { savedFiltersOf } from '@/core/settings/savedFiltersOf'
 import { user } from '@/core/session/user'
 import { lang, t } from '@/i18n/lang'
 import { addMonths, clearTime, getToday, plusDays } from '@/lib/dates/calendar'
+import { chosenDay, inAddress } from '@/lib/dates/chosenDay'
 import { formatDate } from '@/lib/dates/format'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import { afterPaint } from '@/lib/dom/afterPaint'
@@ -26,10 +27,11 @@ const toText = (day: Date) => formatDate(day, 'DD.MM.YYYY')
 
 /** The address's parameters in their usual form. Without a date it shows today, and goes on with the days. */
 function tidy({ view, date, search }: Filters): Filters {
-  const day = getDateFromText(date)
+  const named = getDateFromText(date)
+  const day = named && chosenDay(toStamp(clearTime(named)))
   return applyPatch(
     {},
-    { view: view === 'day' ? 'day' : 'month', date: day ? toText(day) : undefined, search },
+    { view: view === 'day' ? 'day' : 'month', date: day ? toText(new Date(day * 1000)) : undefined, search },
   )
 }
 
@@ -90,8 +92,12 @@ export function useCalendarCtrl() {
   })
 
   const change = (patch: FilterPatch) => address.write(tidy(applyPatch(address.latest(), patch)))
-  const setCurrentDay = (date: Date) =>
-    change({ date: date.getTime() === getToday().getTime() ? undefined : toText(date) })
+  const setCurrentDay = (date: Date) => change({ date: inAddress(toStamp(date)) ? toText(date) : undefined })
+  // The chosen day may have been reached.
+  watch(
+    () => getToday().getTime(),
+    () => void change({}),
+  )
   function changeTime(moreDays: number, months: number) {
     const from = getDateFromText(address.latest().date) || getToday()
     return setCurrentDay(plusDays(addMonths(from, months), moreDays))

@@ -63,6 +63,26 @@ async function getMembers(
   return ensureHolds(await ajax<WireMembers>('v2/chat/members', { params }).get(), kind)
 }
 
+interface ParticipantsPart {
+  offset?: number
+  limit?: number
+  loadUsers?: boolean
+  searchTerm?: string
+}
+
+/** As the server counts them: who was added again may stand there twice. */
+async function readParticipants(
+  chatID: number,
+  { offset = 0, limit = 10, loadUsers = true, searchTerm = '' }: ParticipantsPart,
+): Promise<WireParticipant[]> {
+  const params = { offset, limit, loadUsers, distinctUsers: true, searchTerm: searchTerm || null }
+  const answer = await ajax<{ participants?: WireList<WireParticipant> }>(
+    path`v2/chat/${chatID}/participants`,
+    { params },
+  ).get()
+  return toList(ensureHolds(answer, 'participants').participants)
+}
+
 /** The server's endpoints for chats and those who take part in them. What is in a chat is the `messagesApi`'s. */
 export const chatApi = {
   async getChatsV2(offset = 0, limit = 10): Promise<ChatRecord[]> {
@@ -98,30 +118,22 @@ export const chatApi = {
     return toChatRightsTable(ensureHolds(answer, 'chatRights').chatRights)
   },
 
-  async getChatParticipants(
-    chatID: number,
-    { offset = 0, limit = 10, loadUsers = true, searchTerm = '' },
-  ): Promise<ChatParticipant[]> {
-    const params = { offset, limit, loadUsers, distinctUsers: true, searchTerm: searchTerm || null }
-    const answer = await ajax<{ participants?: WireList<WireParticipant> }>(
-      path`v2/chat/${chatID}/participants`,
-      {
-        params,
-      },
-    ).get()
-    return getEnrichedParticipants(toList(ensureHolds(answer, 'participants').participants))
-  },
+  getChatParticipants: async (chatID: number, part: ParticipantsPart): Promise<ChatParticipant[]> =>
+    getEnrichedParticipants(await readParticipants(chatID, part)),
 
   /** Everybody in the chat, by their IDs and roles. A chat's own record names only the first few. */
   async getAllParticipants(chatID: number): Promise<ChatParticipant[]> {
-    const all: ChatParticipant[] = []
-    let page: ChatParticipant[]
+    const all: WireParticipant[] = []
+    let page: WireParticipant[]
     do {
-      const part = { offset: all.length, limit: MOST_PARTICIPANTS, loadUsers: false }
-      page = await chatApi.getChatParticipants(chatID, part)
+      page = await readParticipants(chatID, {
+        offset: all.length,
+        limit: MOST_PARTICIPANTS,
+        loadUsers: false,
+      })
       all.push(...page)
     } while (page.length >= MOST_PARTICIPANTS)
-    return all
+    return getEnrichedParticipants(all)
   },
 
   /** Whether the chat would lose its last manager if that participant went. */

@@ -41,6 +41,8 @@ interface CommentOptions {
   instaInsertMedia?: boolean
   /** Whether the item is gone. Its screen then closes by itself, and what was written can still be copied. */
   isGone?: () => boolean
+  /** Its item is the same on any day. */
+  isOnly?: boolean
   /** Reads the pool, also when the thread's screen has gone. */
   readPool?: () => Promise<WireCommentPool | null | undefined>
 }
@@ -112,8 +114,10 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     getAddress: (): string => {
       const { value } = subject
       const itemID = 'subjectID' in value ? value.subjectID : undefined
+      // What waits there must still be found once the item has been moved to another day.
+      const anyDay = api.options.isOnly && { dayID: 0 }
       // A note meant for colleagues must never turn up in the field that writes to the guest.
-      return getItemURL({ ...value, itemID, info: { guestComm: api.messenger.facebookBotMode } })
+      return getItemURL({ ...value, ...anyDay, itemID, info: { guestComm: api.messenger.facebookBotMode } })
     },
 
     getItemType: () => itemType,

@@ -8,13 +8,10 @@ export function createHighlighting(comments: () => readonly CommentRecord[]) {
 
   const isAllRead = () => comments().every(({ ID }) => initialComments.some((seen) => seen.ID === ID))
 
-  /** The comments up to this time count as seen; without a time, all do. */
+  /** The comments up to this time count as seen; without a time, all do, and so whatever follows is new. */
   function snapshot(time?: number | false | null): void {
-    const seen = comments().filter(({ createTime }) => !time || createTime <= time)
-    const newest = seen.at(-1)
-    if (!newest) return
-    initialComments = seen
-    showCommentsAsNewAfter.value = newest.createTime
+    initialComments = comments().filter(({ createTime }) => !time || createTime <= time)
+    showCommentsAsNewAfter.value = initialComments.at(-1)?.createTime ?? (time || 1)
   }
 
   /** Takes everything up to the comment as seen, or the whole thread. Nothing is returned when that is no news. */

@@ -5,7 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
-import { keepWordsAt, waitingAt } from '../form/leftForms'
+import { offerFromGone, waitingAt } from '../form/leftForms'
 import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,
@@ -22,6 +22,8 @@ export interface CommentedItem {
   pool: WireCommentPool | null | undefined
   /** Reads it anew, also when the item's screen has gone. */
   readPool: () => Promise<WireCommentPool | null | undefined>
+  /** The item has no other day, and so is the same on any. */
+  isOnly?: boolean
   /** The member's right `comment` on the item. */
   allowComment: boolean
   /** Outside members who are barred from the item's area cannot be mentioned. */
@@ -87,6 +89,7 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     api.setCommentPool(item.pool)
     api.options.allowComment = item.allowComment
     api.options.readPool = item.readPool
+    api.options.isOnly = item.isOnly
     if (!background) markNews(item.subject.previousReadTime)
   }
 
@@ -102,7 +105,7 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     await nextTick()
     const api = commentApi.value
     const address = api?.getAddress() ?? ''
-    if (waitingAt(address) && (await isGone(api?.options.readPool))) keepWordsAt(address, true)
+    if (waitingAt(address) && (await isGone(api?.options.readPool))) offerFromGone(address)
   }
   onScopeDispose(() => void offerWritten())
 

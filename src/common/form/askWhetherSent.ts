@@ -3,7 +3,8 @@ import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
 import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
-import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 
 /** An entry that may be what was sent. */
@@ -11,6 +12,8 @@ export interface SentEntry<Saved> {
   ID: number
   title: string
   place?: string
+  /** What else it says. */
+  words?: string
   /** When it is due, takes place or was made, for the member to know it by. By default the `time`. */
   date?: number | null
   /** When it was made, in Unix seconds. Missing where the IDs tell exactly what is new. */
@@ -74,4 +77,21 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
     { outlivesScreen: true },
   )
   return (await sheet.result).run()
+}
+
+/** Shows what an entry says that gives way to all that the form does. Gives whether the member wants that. */
+export async function askToReplace({ title, place, words }: SentEntry<unknown>): Promise<boolean> {
+  const says = [`“${title}”`, place, words].flatMap((text) => (text ? truncate(text, TITLE_LENGTH) : []))
+  const answer = await unlessDismissed(
+    confirmModal.open({
+      headline: t('Overwrite this entry?', 'mobileApp'),
+      text: `${says.join('\n')}\n\n${t('This will be replaced by what you have entered.', 'mobileApp')}`,
+      buttons: [
+        { id: 'cancel', text: t('Cancel', 'mobileApp') },
+        { id: 'overwrite', text: t('Overwrite', 'tasks'), variant: 'danger' },
+      ],
+      outlivesScreen: true,
+    }),
+  )
+  return answer?.id === 'overwrite'
 }

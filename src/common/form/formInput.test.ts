@@ -13,8 +13,8 @@ it('finds the fields that the server refuses', () => {
     { name: 'zub', valid: false },
   ]
   const data = { error: 'validationFailure', dataValidation: { fields } }
-  const refusals = tooLongIn({ text: 'content', title: 'title' })
-  expect(Object.keys(refusals({ data }))).toEqual(['content'])
+  const refusals = tooLongIn(['text', 'title'])
+  expect(Object.keys(refusals({ data }))).toEqual(['text'])
   expect(refusals({ data: { ...data, error: 'other' } })).toEqual({})
 })
 
@@ -126,7 +126,7 @@ it('says so when the rights take back what was entered, and calls off what is ab
   const demand = () => rights.denySecrets && (form.public = Math.max(form.public, 1))
   const input = createFormInput(() => form, { demand })
   let open: Pick<OpenForm, 'whenFilled'> = {}
-  input.join({ describe: (facts) => (open = facts) })
+  input.join({ phase: 'editing', describe: (facts) => (open = facts) })
   form.public = 0
   let settle: () => void = () => undefined
   input.awaits(new Promise<void>((resolve) => (settle = resolve)))
@@ -141,7 +141,8 @@ it('says so when the rights take back what was entered, and calls off what is ab
   expect(open.whenFilled?.()).toBeUndefined()
 })
 
-const formThatSent = (said: object) => ({ tried: { said }, describe: () => undefined })
+const openNow = { phase: 'editing' as const, describe: () => undefined }
+const formThatSent = (said: object) => ({ ...openNow, tried: { said } })
 
 it("takes over others' changes, and knows its own when they come back", () => {
   const form = { title: 'Pool', text: 'Closed', tags: ['spa'] }
@@ -157,7 +158,7 @@ it("takes over others' changes, and knows its own when they come back", () => {
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
 
   // Now that it is saved, it is nobody's change any more.
-  input.join({ describe: () => undefined })
+  input.join(openNow)
   input.forget()
   input.catchUp({ title: 'Spa', text: 'Full', tags: [] })
   expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
@@ -172,6 +173,64 @@ it('merges what fills it in place of the item, which is nothing that the member 
   input.catchUp({ title: 'Pool', text: 'Full' })
   expect(form).toEqual({ title: 'Bar', text: 'Full' })
 })
+
+it('proposes nothing anew while it is on its way, or may have arrived, and never over what was entered', () => {
+  const form = { start: 1, end: 2 }
+  const input = createFormInput(() => form, { byClock: () => ({ start: 3, end: 4 }) })
+  for (const state of [{ phase: 'checking' as const }, { tried: { said: {} } }]) {
+    input.join({ ...openNow, ...state })
+    expect(form).toEqual({ start: 1, end: 2 })
+  }
+  form.end = 9
+  input.join(openNow)
+  expect(form).toEqual({ start: 3, end: 9 })
+})
+
+const shift = {
+  title: 'Late shift',
+  text: '<p>Quiet.</p><p>The lift is out.</p><p><img src="/a.jpg?by=1"></p>',
+  priority: 'low',
+  fields: [{ name: 'guest', value: '<p>Ms Okafor</p>' }],
+}
+
+it.each<[string, mine: object, now: object, asked?: string]>([
+  [
+    'a paragraph',
+    { text: shift.text.replace('out', 'stuck') },
+    { text: shift.text.replace('out', 'running') },
+    'The lift is running.',
+  ],
+  ['a title', { title: 'Night' }, { title: 'Evening' }, 'Evening'],
+  [
+    'a field of the type',
+    { fields: [{ name: 'guest', value: '<p>Ms Brandt</p>' }] },
+    { fields: [{ name: 'guest', value: '<p>Mr Novak</p>' }] },
+    'Mr Novak',
+  ],
+  [
+    'two paragraphs',
+    { text: shift.text.replace('out', 'stuck') },
+    { text: shift.text.replace('Qu', 'Very qu') },
+  ],
+  ['a choice', { priority: 'high' }, { priority: 'normal' }],
+  [
+    'a text whose picture the server has only signed anew',
+    { text: shift.text.replace('<p><img', '<p>See: <img') },
+    { text: shift.text.replace('by=1', 'by=2') },
+  ],
+])(
+  'two have changed %s, and the second is asked only where words of the first would go',
+  (_, mine, now, asked) => {
+    const form = { ...shift }
+    const input = createFormInput(() => form)
+    Object.assign(form, mine)
+    const catchUp = () => input.catchUp({ ...shift, ...now })
+    if (asked) expect(catchUp).toThrow(`“${asked}”\n\nThere was another response`)
+    // Once they have read it, it gives way.
+    catchUp()
+    if (asked) expect(form).toEqual({ ...shift, ...mine })
+  },
+)
 
 const first = { title: 'Pool', text: '<p>Closed</p>', start: 1, end: 2 }
 const sent = { title: 'Bar', text: '<p>Closed</p><p>Till tusday</p>', start: 3, end: 4 }
@@ -197,7 +256,7 @@ it.each<[string, since: object, now: object, says: object]>([
     { ...sent, text: '<p>Closed today</p><p>Till tusday</p>' },
     { ...sent, title: 'Spa', text: '<p>Closed today</p><p>Till tusday</p><p>Sorry</p>' },
   ],
-  ['has been lost, and others have changed the same', {}, { ...first, title: 'Gym' }, sent],
+  ['has been lost, and others have changed the same', {}, { ...first, start: 5 }, sent],
 ])('knows whether what was sent without an answer %s', (_, since, now, says) => {
   for (const isNewRun of [false, true]) {
     let form = { ...first }

@@ -9,7 +9,7 @@ import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
-import { otherResponse } from './otherResponse'
+import { isInWords, otherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -19,7 +19,8 @@ function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 
-const writtenOf = (contents: object): Written =>
+/** What each field says, as a text by which it can be compared. */
+export const writtenOf = (contents: object): Written =>
   new Map(Object.entries(contents).map(([name, value]) => [name, write(value)]))
 
 /** What a form says now, as plain data. */
@@ -61,7 +62,7 @@ export interface InputOptions {
   choice?: readonly string[]
   /** Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open. */
   followChoice?: (before: Values, now: Values) => unknown
-  /** What some fields say by the clock, renewed until the member enters something in one of them. Nothing if that was chosen before. */
+  /** What the form proposes by the clock, once what it has proposed has passed. Nothing where the member has set a time. */
   byClock?: () => object | false | undefined
   /** The field with the rich text. */
   text?: string
@@ -107,7 +108,7 @@ export function createFormInput(
   /** What the server had in each field at the last `catchUp` or `compareWith`. A field that is missing is as it was `filled`. */
   let stored: Written = new Map()
   /** The open form, whose `tried` may have arrived. */
-  let open: Pick<OpenForm, 'tried'> = {}
+  let open: Pick<OpenForm, 'tried' | 'phase'> = { phase: 'editing' }
   let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
@@ -148,14 +149,6 @@ export function createFormInput(
     // Lists and records are merged part by part.
     const isOpen = (name: string) => now.get(name) !== baseOf(name) && typeof read(now.get(name)) !== 'object'
     return isSure ? [] : changed.filter(isOpen)
-  }
-
-  /** What the clock says by now, unless the member has changed or sent any of it. */
-  function proposedNow(): object | undefined {
-    const proposed = byClock?.()
-    if (!proposed || open.tried) return undefined
-    const entries = entriesIn(written())
-    return Object.keys(proposed).some((name) => entries.has(name)) ? undefined : proposed
   }
 
   /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
@@ -207,12 +200,14 @@ export function createFormInput(
     return pending.size ? wait() : undefined
   }
 
+  /** What is on its way, or may have arrived, stays as it was shown. So does a time that its field cannot read, until that is mended. */
   function followClock(): void {
-    const proposed = proposedNow()
-    // A time that its field cannot read stays until the member has mended it.
-    if (!proposed || mistypedIn(document).length) return
-    Object.assign(fields(), proposed)
-    for (const [name, text] of writtenOf(proposed)) filled.set(name, text)
+    if (open.phase !== 'editing' || open.tried || mistypedIn(document).length) return
+    const now = written()
+    for (const [name, value] of Object.entries(byClock?.() || {})) {
+      if (now.get(name) === filled.get(name)) put(name, value)
+      filled.set(name, write(value))
+    }
   }
 
   return {
@@ -269,9 +264,6 @@ export function createFormInput(
 
     fill,
 
-    /** Whether nobody has chosen what the form says by the clock. */
-    isByClock: () => proposedNow() !== undefined,
-
     followClock,
 
     /**
@@ -301,7 +293,7 @@ export function createFormInput(
     enforce,
 
     /** Ties the input to its open form, in whose scope it follows the clock. */
-    join(form: Pick<OpenForm, 'tried' | 'describe'>): void {
+    join(form: Pick<OpenForm, 'tried' | 'phase' | 'describe'>): void {
       open = form
       form.describe({ contents, whenFilled })
       if (byClock) watch(() => currentMinute().getTime(), followClock, { immediate: true })
@@ -320,14 +312,21 @@ export function createFormInput(
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
+      /** What others have written in the same place. */
+      const lost: string[] = []
       for (const [name, value] of Object.entries(now)) {
         const isWhole = unclear.includes(name) || (isChosen && choice.includes(name))
-        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
+        const note = (words: string) => isInWords(name, words) && lost.push(words)
+        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
         setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
       const theirs = unclear.filter((name) => write(form[name]) !== present.get(name))
-      if (theirs.length) throw otherResponse(recordOf(theirs, (name) => read(present.get(name))))
+      if (theirs.length + lost.length)
+        throw otherResponse(
+          recordOf(theirs, (name) => read(present.get(name))),
+          lost,
+        )
     },
   }
 }

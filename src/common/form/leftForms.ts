@@ -37,13 +37,13 @@ interface Left {
   words: string
   /** What was last sent of it, and may have been saved. */
   tried?: SentTry
+  /** What it was written for is gone, as far as the phone knows. */
+  isGone?: true
 }
 
 /** What was written in a form that cannot be opened again. */
 interface LeftWords extends Left {
   kind: 'words'
-  /** What it was written for is gone. */
-  isGone?: true
 }
 
 /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
@@ -103,8 +103,8 @@ export function forgetLeft(ID: string): void {
 export const wantedID = ref<string>()
 
 /** Whether every screen offers it. What has only been typed in a thread waits there. */
-export const isOffered = ({ kind, ID, tried }: LeftInput): boolean =>
-  kind !== 'thread' || tried !== undefined || ID === wantedID.value
+export const isOffered = ({ kind, ID, tried, isGone }: LeftInput): boolean =>
+  kind !== 'thread' || isGone || tried !== undefined || ID === wantedID.value
 
 /** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
 export function waitingAt(address: string): LeftForm | undefined {
@@ -126,8 +126,15 @@ export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
 }
 
 /** For a thread that takes nothing any more. What waits there can still be copied. */
-export function keepWordsAt(address: string, isGone?: true): void {
-  for (let left = waitingAt(address); left; left = waitingAt(address)) keepWords(left, isGone)
+export function keepWordsAt(address: string): void {
+  for (let left = waitingAt(address); left; left = waitingAt(address)) keepWords(left)
+}
+
+/** The same for one that has gone. If it comes back, as a room that is given back, it takes up what waits there. */
+export function offerFromGone(address: string): void {
+  leftForms.value = leftForms.value.map((left) =>
+    left.kind === 'thread' && left.address === address ? { ...left, isGone: true } : left,
+  )
 }
 
 let bring: (late: LeftPicture) => void

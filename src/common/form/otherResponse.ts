@@ -8,9 +8,17 @@ import { textOnOneLine } from '@/ui/markup/inert'
 export const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
 const MOST_WORDS = 200
 
-/** Shows what others have written, by the form's fields, before the member's words take its place. */
-export function otherResponse(theirs: Readonly<Record<string, unknown>>): WordedFailure {
-  const texts = WORDS.map((name) => truncate(textOnOneLine(toText(theirs[name])), MOST_WORDS))
+/** Whether a field says something in words, and not by a code such as "high". */
+export const isInWords = (name: string, text: string): boolean => WORDS.includes(name) || /[\s<]/.test(text)
+
+/** Shows what others have written, by the form's fields and in parts of them, before the member's words take its place. */
+export function otherResponse(
+  theirs: Readonly<Record<string, unknown>>,
+  parts: readonly string[],
+): WordedFailure {
+  const texts = [...WORDS.map((name) => toText(theirs[name])), ...parts].map((text) =>
+    truncate(textOnOneLine(text), MOST_WORDS),
+  )
   const warning = t(
     'There was another response in the meantime. Please check before overwriting!',
     'checklist',

@@ -3,7 +3,7 @@ import { within } from '@/lib/within'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import { toDraftItem } from '../templates/templateRecord'
-import { missingFiles } from '../uploads/uploadFailure'
+import { lookForFiles, missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
 import type { FormCheck } from './useFormErrors'
@@ -34,9 +34,13 @@ export async function saveAsDraft(
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {
     const { visible, removed } = uploadApi
-    const reading = visible.length ? storedFiles({ ID: toDraftItem(item).ID }) : undefined
-    const stored = reading && (await within(LONGEST_LOOK_MS, reading).catch(() => undefined))
-    return stored !== undefined && missingFiles(visible, stored, removed).length > 0
+    if (!visible.length) return false
+    const read = () => storedFiles({ ID: toDraftItem(item).ID })
+    const stored = await within(LONGEST_LOOK_MS, read()).catch(() => undefined)
+    if (stored) return missingFiles(visible, stored, removed).length > 0
+    // By the time that the server tells, the member has gone, and hears what is missing.
+    lookForFiles(visible, removed, read)
+    return false
   }
 
   try {

@@ -3,11 +3,16 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
+import { ajax } from '@/core/http/ajax'
 import { RefusedError } from '@/core/http/answers'
+import { fakeServer } from '@/core/http/fakeServer'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
+import { transport } from '@/core/http/transport'
+import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import type { ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import type { SentTry } from '@/ui/fields/openForms'
@@ -148,6 +153,14 @@ async function question() {
 
 afterEach(() => dialogs.dismissAll('cancel', { force: true }))
 
+/** The member is shown what gives way, and agrees or not. */
+async function answerWarning(former: string, id: 'overwrite' | 'cancel') {
+  await vi.waitUntil(() => 'config' in { ...dialogs.top?.props })
+  const { config } = { ...dialogs.top?.props } as { config: ConfirmDialogConfig }
+  expect(config.text).toContain(`“${former}”`)
+  dialogs.top?.close(config.buttons.find((button) => button.id === id))
+}
+
 /** What comes between the lost answer and the next try, and what the server then has besides the former entry. */
 const between: [name: string, happens: (form: Form) => unknown, posts: string[]][] = [
   ['nothing', () => undefined, ['Frost']],
@@ -205,14 +218,14 @@ test('an entry that grows out of a draft is known by the ID of that', async () =
   expect(posts).toHaveLength(1)
 })
 
-test.each<[string, SentTry, string[]]>([
+test.each<[string, SentTry, string[], warned?: true]>([
   ['nothing is known of what was there before', { said: { title: 'Frost' } }, ['Frost']],
-  ['nobody knows what was sent', { newestID: 6 }, ['Frost']],
+  ['nobody knows what was sent', { newestID: 6 }, ['Frost'], true],
   ['it was made long before that', { said: { title: 'Frost' }, newestID: 6, time: 7200 }, ['Frost']],
   ["the phone's clock is days off", { said: { title: 'Frost' }, newestID: 6, time: 200_000 }, ['Frost']],
   ['there are two that say the same', { said: { title: 'Frost' }, newestID: 6 }, ['Frost', 'Frost']],
-  ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost']],
-])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered) => {
+  ['another one is there', { said: { title: 'Snow' }, newestID: 6 }, ['Frost'], true],
+])('the member is asked where %s, and nothing is sent before that', async (_name, tried, offered, warned) => {
   for (const isThere of [true, false]) {
     kind += String(isThere)
     posts = offered.map((title, index) => ({ ID: 7 + index, title, time: 1 }))
@@ -223,6 +236,7 @@ test.each<[string, SentTry, string[]]>([
     expect(answers).toEqual([...offered, AS_NEW, 'Cancel'])
     expect(form.save).not.toHaveBeenCalled()
     tap(isThere ? 'Frost' : AS_NEW)
+    if (isThere && warned) await answerWarning('Frost', 'overwrite')
     await sending
     expect(posts.map(({ title }) => title)).toEqual(
       isThere ? [...offered.slice(1), 'Black ice'] : [...offered, 'Black ice'],
@@ -306,11 +320,15 @@ test('what was made days before the first try is not asked about', async () => {
   expect(posts).toHaveLength(2)
 })
 
-test('an entry that the member points at gets all that they have sent', async () => {
+test('an entry that the member points at gets all that they have sent, once they have seen what it says', async () => {
   posts = [{ ID: 7, title: 'Lamp of 201' }]
-  const sending = openForm('Lamp of 202', { said: { title: 'Lamp of 202' }, newestID: 6 }).send()
-  const { tap } = await question()
-  tap('Lamp of 201')
+  const form = openForm('Lamp of 202', { said: { title: 'Lamp of 202' }, newestID: 6 })
+  const sending = form.send()
+  for (const answer of ['cancel', 'overwrite'] as const) {
+    expect(form.save).not.toHaveBeenCalled()
+    ;(await question()).tap('Lamp of 201')
+    await answerWarning('Lamp of 201', answer)
+  }
   await sending
   expect(posts).toMatchObject([{ ID: 7, title: 'Lamp of 202' }])
 })
@@ -401,4 +419,29 @@ test('an edit takes over what others have done before each try, and tells that i
   await expect(send()).rejects.toBe(refusal)
   catchUp.mockResolvedValueOnce(0).mockRejectedValueOnce(gone)
   await expect(send()).rejects.toBe(gone)
+})
+
+test('what the server has refused for want of a session is in doubt only from when it is sent again', async () => {
+  const logIn = new DeferredWithUpdate<void>()
+  onTestFinished(
+    transport.intercept({
+      onFailure: ({ config }) => logIn.promise.then(() => transport.send(config)),
+    }),
+  )
+  let isOver = true
+  const seen = fakeServer(({ path }) => {
+    if (path === 'user/json-login') return {}
+    return isOver ? Response.json({}, { status: 401 }) : new Promise(() => undefined)
+  })
+  const { holder, save, send } = openForm()
+  save.mockImplementationOnce(() => ajax<Post>('news/create').post())
+  void send()
+  await vi.waitUntil(() => seen.length === 1 && !holder.tried)
+  await ajax('user/json-login').post()
+  expect(holder.tried).toBeUndefined()
+
+  isOver = false
+  logIn.resolve()
+  await vi.waitUntil(() => seen.length === 3)
+  expect(holder.tried?.said).toEqual({ title: 'Frost' })
 })

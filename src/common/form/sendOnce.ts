@@ -9,7 +9,7 @@ import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
-import { askWhetherSent, type SentEntry } from './askWhetherSent'
+import { askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
 import { sentTries } from './sentTries'
@@ -26,11 +26,9 @@ export interface NewEntry<Found, Said extends object = object> {
   kind?: string
   /** The highest ID that was there before, if that is known. */
   newestID?: number
-  /** For a kind whose lists seldom show the newest, so that the phone learns too little by the way. */
-  looksAhead?: true
   /**
    * Lists the member's entries where the first try went, by what that has `said`, back to `newestID`, and those newer than that which
-   * others may have moved from there. Undefined where there is no such list.
+   * others may have moved from there. Undefined where there is no such list. With `Infinity` it is asked for what is there already.
    */
   read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
   /** For a field that takes the next entry: whether it may hold that by now, and no longer what it has `said`. */
@@ -149,11 +147,11 @@ export function createOnce<Saved, Found = never>(
   const newestKnown = async (source?: Source) =>
     source?.newestID ?? (await knownEntries.newestOf(source?.kind)) ?? newestAtFirst
 
-  /** Where the phone knows too little of what was there before, it looks while the form is being filled. */
+  /** What the phone has seen by the way may be old, so it looks at what is there while the form is being filled. */
   async function getToKnow(): Promise<void> {
     const source = await Promise.resolve().then(newest)
-    if (!source || (!source.looksAhead && (await newestKnown(source)) !== undefined)) return
-    const entries = await source.read(contentsNow())
+    if (!source || source.newestID !== undefined) return
+    const entries = await source.read(contentsNow(), Infinity)
     newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
   }
   getToKnow().catch(() => undefined)
@@ -196,11 +194,17 @@ export function createOnce<Saved, Found = never>(
 
     const newestID = await newestKnown(source)
     const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
-    noteTry({ ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) })
+    const tried = { ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) }
+    noteTry(tried)
     // What may have arrived before this try. One that made a new entry has been looked for, and has not.
     const before = found ?? (source ? undefined : former)
     try {
-      return await sendWatched(() => send(arrived, before !== undefined), sender)
+      return await sendWatched(
+        () => send(arrived, before !== undefined),
+        sender,
+        // It waits for a new login, and with the end of the app it has never been sent.
+        (isRefused) => noteTry(isRefused ? before : tried),
+      )
     } catch (failure) {
       if (!(failure instanceof LostAnswer)) noteTry(before)
       else if (findOut) return recover(failure, findOut)
@@ -248,6 +252,8 @@ export function createOnce<Saved, Found = never>(
     const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
     const isFound = isClear && !(said && source.isNext?.(said))
     const arrived = isFound ? it : await askWhetherSent(holder.excerpt?.(), isClear ? [it] : news, isClear)
+    const saysOther = arrived && !arrived.isSame(said ?? contentsNow())
+    if (saysOther && !(await askToReplace(arrived))) return findArrived(former, source)
     // Another form may have found the same one meanwhile.
     if (arrived && !(await sentTries.claim(ownID, { ...former, arrived }))) return findArrived(former, source)
     // What differs from `said`, or may be that of another form, is changed to all that this one says.

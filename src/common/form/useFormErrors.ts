@@ -1,8 +1,9 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { writtenOf } from './formInput'
 
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
@@ -15,7 +16,7 @@ interface FormErrorsOptions<Field extends string, Fold extends string> {
   part?: { check: () => void; isBad: () => boolean }
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
-  /** What the server has refused, by the fields in which the member can mend it. */
+  /** What the server has refused, by the form's own fields. */
   refusals: (failure: unknown) => FieldErrors<Field>
   /** Says why nothing was saved, if no field does. */
   tellFailure?: (failure: unknown) => void
@@ -26,14 +27,14 @@ interface FormErrorsOptions<Field extends string, Fold extends string> {
 
 const dataOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
 
-/** Reads which values are too long for the server. `fields` has the form's fields by the server's names. */
-export function tooLongIn<Field extends string>(fields: Readonly<Record<string, Field>>) {
+/** Reads which of the `fields` are too long for the server. */
+export function tooLongIn<Field extends string>(fields: readonly Field[]) {
   return (failure: unknown): FieldErrors<Field> => {
     const { error, dataValidation } = dataOf(failure)
     const checked = error === 'validationFailure' && isRecord(dataValidation) ? dataValidation.fields : []
     const errors: FieldErrors<Field> = {}
     for (const one of Array.isArray(checked) ? (checked as unknown[]) : []) {
-      const field = isRecord(one) && !one.valid ? fields[String(one.name)] : undefined
+      const field = isRecord(one) && !one.valid && fields.find((name) => name === one.name)
       if (field) errors[field] = t('The values are too long. Please check the highlighted areas.', 'news')
     }
     return errors
@@ -63,12 +64,13 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   const openSection = shallowRef<Fold>()
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
-  // The member may have mended what the server has refused.
-  watch(form, () => (refused.value = {}))
+  /** What the form said then. Only another entry in the field itself mends it: the clock and colleagues change others. */
+  let said = writtenOf({})
+  const isAsRefused = ([field]: [string, unknown]) => writtenOf(form).get(field) === said.get(field)
 
   const errors = computed((): FieldErrors<Field> => ({
     ...(formchecked.value && validate()),
-    ...refused.value,
+    ...Object.fromEntries(Object.entries(refused.value).filter(isAsRefused)),
   }))
   const isInvalid = computed(() => part?.isBad() || Object.keys(errors.value).length > 0)
   /** Stands above the button that saves, where it covers no field, until all is mended. */
@@ -90,6 +92,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   }
 
   function onFailure(failure: unknown): void {
+    said = writtenOf(form)
     refused.value = refusals(failure)
     if (Object.keys(refused.value).length) openFold()
     else tellFailure(failure)

@@ -70,7 +70,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     submitForTemplate: (request) => saveAsDraft(options, request),
     draftFacts: (): DraftFacts => ({
       tmObject: form,
-      proposedBy: input.isByClock() ? form.proposedBy : undefined,
+      proposedBy: form.proposedBy,
       editedItem: original && toOriginal(original),
       editedItemTemplateID: templates.templateID.value ?? facts.value?.templateID,
       asked: templates.asked ?? whenSaved.factsIn(intent?.infos),

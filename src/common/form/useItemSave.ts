@@ -1,6 +1,6 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
-import { zubs } from '@/core/zubs/zubs'
+import { nameAmongSeveral } from '@/core/zubs/nameAmongSeveral'
 import { within } from '@/lib/within'
 import { announceEdit } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -101,7 +101,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
 
   useScreen(() => ({
     title: options.title(),
-    subTitle: zubs.getArray().length > 1 ? zubs.getName(record.form.zubID) : undefined,
+    subTitle: nameAmongSeveral(record.form.zubID),
     back: true,
     action: itemForm.isClosed()
       ? undefined

@@ -7,6 +7,3 @@ export const toDay = (date: Date): number => toStamp(getDayStart(new Date(date))
 export const dayOf = (stamp: number): number => toDay(new Date(stamp * 1000))
 
 export const today = (): number => toStamp(getToday())
-
-/** As an address names the day: not at all if that is today, so that a screen that stays open goes on to the next. */
-export const inAddress = (day: number): number | undefined => (day === today() ? undefined : day)

@@ -28,7 +28,7 @@ export async function readMoved<Item>({
   besides,
   read,
 }: MovedOptions<Item>): Promise<Item[]> {
-  if (newestID === undefined) return []
+  if (newestID === undefined || newestID === Infinity) return []
   const request = ajax<{ activities?: WireList<WireActivity> }>('activities.json')
   const answer = await unlessRefused(request.post({ userID: user.get().ID }).then(ensureNotRefused))
   const addresses = readEach(answer?.activities, getItemURL)

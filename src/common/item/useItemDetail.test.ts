@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { router } from '@/core/navigation/router'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
@@ -71,6 +71,45 @@ test('what the bell says of the open item is read once, and not with each later 
   expect(read).toHaveBeenCalledTimes(2)
   load({ ...comment, notificationIDs: [1, 2] }, other)
   expect(read).toHaveBeenCalledTimes(3)
+})
+
+test('where every read counts as the own, what comes is told, and read when the member asks', async () => {
+  const read = vi.fn(() => Promise.resolve({ title: 'Room 204' }))
+  const room = open({
+    read,
+    everyReadCounts: true,
+    showsStateOf: (_, { itemID }) => itemID === 8,
+  })
+  await vi.waitUntil(room.title)
+  const told = () => room.unread.entries.map(({ hash }) => hash)
+  const bring = (itemID: number, actionTypes: string[]) => {
+    const entry = {
+      itemType: 'news',
+      itemID,
+      hash: actionTypes.join(),
+      timestamp: 1,
+      notificationIDs: [`${itemID}${actionTypes.join()}`],
+    }
+    const arrived = [toNotification({ ...entry, actionTypes })]
+    rootBus.emit('notificationChange', {
+      notifications: arrived,
+      notificationCount: 1,
+      change: 'load',
+      arrived,
+    })
+  }
+  bring(7, ['addComment'])
+  bring(8, ['statusChange'])
+  bring(8, ['commentMention'])
+  bring(9, ['statusChange'])
+  expect([told(), read.mock.calls.length]).toEqual([['statusChange', 'addComment'], 1])
+
+  // What the member does shows how the room stands, but nobody has seen the comment.
+  await room.reload()
+  await nextTick()
+  expect(told()).toEqual(['addComment'])
+  await room.unread.show()
+  expect([told(), read.mock.calls.length]).toEqual([[], 3])
 })
 
 test('a notification of the open item reads it anew in place of opening it, and so does a change', async () => {

@@ -3,8 +3,10 @@ import { useItemNews, type ItemNewsOptions } from './useItemNews'
 import { useItemRead, type ItemReadOptions } from './useItemRead'
 import { useItemThread } from './useItemThread'
 import { useSheetsAbove } from './useSheetsAbove'
+import { useUnread, type UnreadOptions } from './useUnread'
 
-export interface ItemDetailOptions<Detail> extends ItemReadOptions<Detail>, ItemNewsOptions {
+export interface ItemDetailOptions<Detail>
+  extends ItemReadOptions<Detail>, ItemNewsOptions, UnreadOptions<Detail> {
   /** What the item says about its comments; nothing for one that has none. */
   commentsOf?: (detail: Detail) => CommentedItem | undefined
 }
@@ -20,6 +22,11 @@ export function useItemDetail<Detail>({
   const source = useItemRead(options)
   useSheetsAbove(source)
   const { lastActivity } = useItemNews(source, options, (activity) => pointOutNewComment(activity))
-  const { commentApi, pointOutNewComment } = useItemThread(source, commentsOf, () => lastActivity.value)
-  return { ...source, lastActivity, commentApi }
+  const unread = useUnread(source, options, () => showNewComments())
+  const { commentApi, pointOutNewComment, showNewComments } = useItemThread(
+    source,
+    { commentsOf, everyReadCounts: options.everyReadCounts },
+    () => lastActivity.value,
+  )
+  return { ...source, lastActivity, commentApi, unread }
 }

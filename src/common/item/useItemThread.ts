@@ -5,18 +5,23 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
+import { scrollToSelector } from '@/shell/screen/scrolling'
 import { useItemComments, type CommentedItem } from '../comments/useItemComments'
 import type { ItemRead } from './useItemRead'
 
 const HIGHLIGHT_MS = 5000
 
-/**
- * The comments of a detail. `commentsOf` gives nothing for an item that has none. `lastActivity` is the notification
- * that last brought news to the open screen.
- */
+interface ThreadOptions<Detail> {
+  /** Gives nothing for an item that has none. */
+  commentsOf: (detail: Detail) => CommentedItem | undefined
+  /** The item is read with whatever the member does, so what is new stays marked until they have been led there. */
+  everyReadCounts?: true
+}
+
+/** The comments of a detail. `lastActivity` is the notification that last brought news to the open screen. */
 export function useItemThread<Detail>(
   { data, failure, isFromBackground, reload }: ItemRead<Detail>,
-  commentsOf: (detail: Detail) => CommentedItem | undefined,
+  { commentsOf, everyReadCounts }: ThreadOptions<Detail>,
   lastActivity: () => NotificationRecord | undefined,
 ) {
   const { commentApi, show, offerWritten } = useItemComments(() => reload())
@@ -25,7 +30,8 @@ export function useItemThread<Detail>(
 
   watch(data, (detail) => {
     const commented = detail && commentsOf(detail)
-    if (commented) show(commented, { background: isFromBackground.value })
+    const isKnown = everyReadCounts && commentApi.value !== undefined
+    if (commented) show(commented, { background: isKnown || isFromBackground.value })
   })
 
   const isGone = () => meansNotFound(failure.value)
@@ -39,12 +45,21 @@ export function useItemThread<Detail>(
       notifications.hideNotification(notification).catch(() => undefined)
   })
 
-  /** Leads the eye to the comment that an opened notification told of. */
-  function pointOutNewComment(activity: ItemRef): void {
-    if (!checkOpenedActivityIfNewCommentAndScroll(activity)) return
+  function endHighlightingSoon(): void {
     clearTimeout(timer)
     timer = setTimeout(() => commentApi.value?.removeHighlighting(), HIGHLIGHT_MS)
   }
 
-  return { commentApi, pointOutNewComment }
+  /** Leads the eye to the comment that an opened notification told of. */
+  function pointOutNewComment(activity: ItemRef): void {
+    if (checkOpenedActivityIfNewCommentAndScroll(activity)) endHighlightingSoon()
+  }
+
+  /** The same for comments that are there already. */
+  function showNewComments(): void {
+    scrollToSelector('.newComment')
+    endHighlightingSoon()
+  }
+
+  return { commentApi, pointOutNewComment, showNewComments }
 }

@@ -84,7 +84,7 @@ it('sends what is on show: the stored vote until it is changed, and no more than
   const readPoll = vi.fn()
   const subject = { controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
   const props = shallowReactive({ poll, stored: poll, readPoll, ...subject })
-  const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn() })
+  const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn(), closed: vi.fn() })
   const change = (now: Partial<PollRecord>) => () => (props.poll = props.stored = { ...props.stored, ...now })
   const reworded = poll.answers.map((one) => (one.ID === 2 ? { ...one, text: 'Decaf' } : one))
   const steps = [

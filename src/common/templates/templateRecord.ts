@@ -33,6 +33,9 @@ export interface TemplateOptions {
   tmFields?: Record<string, unknown>
   /** For a draft in which nobody has chosen the times. */
   proposedBy?: ProposedBy
+  /** Of a draft: its hidden item has come out at some time in any case. */
+  publishTime?: unknown
+  newCreateTime?: WireNumber | null
 
   /** What each kind's form adds, such as a template's relative deadline. */
   [kindOption: string]: unknown

@@ -7,7 +7,7 @@ export type ReminderKind = '' | 'time' | 'datetime'
 export interface Reminder {
   kind: ReminderKind
   days: number
-  /** Unix seconds. Nothing while the usual one will do. */
+  /** Unix seconds. Nothing until that kind is chosen. */
   moment: number | null
 }
 
@@ -25,5 +25,5 @@ export const usualMoment = (now: Date): number => toStamp(plusDays(now, 1))
 /** In Unix seconds. */
 export function remindTimeOf({ kind, days, moment }: Reminder, now: Date): number | undefined {
   if (kind === 'time') return Math.ceil(plusDays(now, days).getTime() / 1000)
-  return kind === 'datetime' ? (moment ?? usualMoment(now)) : undefined
+  return (kind === 'datetime' && moment) || undefined
 }

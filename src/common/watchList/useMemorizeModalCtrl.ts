@@ -29,7 +29,7 @@ export function useMemorizeModalCtrl(
   const saving = useFormSubmit({
     isValid() {
       // Counted from now, however long the sheet has been open.
-      if (reminder.kind === 'time' || (reminder.kind && !reminder.moment)) remind()
+      if (reminder.kind === 'time') remind()
       return true
     },
     newest: nothingNew,

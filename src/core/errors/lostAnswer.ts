@@ -2,7 +2,8 @@ import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { RefusedError } from '../http/answers'
 import { isLackOfNetwork } from '../http/refusals'
-import { HttpFailure } from '../http/request'
+import { HttpFailure, type HttpRequest } from '../http/request'
+import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
 /** A form can be sent again. What an action has done has to be looked at first. */
@@ -36,11 +37,47 @@ function isNoWord(failure: unknown): boolean {
 /** Nobody can say what the server makes of it. It may have been the hotel's wifi that has answered in its place. */
 export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failure) || isNoWord(failure)
 
-/** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
-export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: Sender): Promise<Answer> {
+/**
+ * Tells whether the server has refused all that has left the phone since. It then waits for a new login, or for the privacy terms, and
+ * may wait for ever.
+ */
+function watchRefusals(tell: (isRefused: boolean) => unknown): () => void {
+  const mayBeDone = new Set<HttpRequest>()
+  const refused = new Set<HttpRequest>()
+  let isRefused = false
+  const note = (now: boolean) => now !== isRefused && tell((isRefused = now))
+  return transport.intercept({
+    onSend(request) {
+      // Whatever else is sent while one waits belongs to the login.
+      if (refused.size && !refused.has(request)) return
+      refused.clear()
+      if (request.method === 'GET') return
+      mayBeDone.add(request)
+      note(false)
+    },
+    onFailure({ status, config }) {
+      if (status !== 401) return undefined
+      mayBeDone.delete(config)
+      refused.add(config)
+      note(!mayBeDone.size)
+      return undefined
+    },
+  })
+}
+
+/**
+ * Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. `onRefusal` hears meanwhile whether it is known
+ * not to have.
+ */
+export async function sendWatched<Answer>(
+  send: () => Promise<Answer>,
+  sender?: Sender,
+  onRefusal: (isRefused: boolean) => unknown = () => undefined,
+): Promise<Answer> {
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
+  const stopWatching = watchRefusals(onRefusal)
   try {
     return await send()
   } catch (failure) {
@@ -49,5 +86,6 @@ export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: 
       : failure
   } finally {
     stopListening()
+    stopWatching()
   }
 }

@@ -217,6 +217,9 @@ export const ajax = Object.assign(createHandle, {
     askingTimes = new Map()
   },
 
+  /** What the member has seen, kept while the app runs: for the way back to where they were. */
+  passing: (): typeof passingAnswers => passingAnswers,
+
   /** How many counted requests are running. Reactive. */
   getSync: (): number => runningRequests.value,
 })

@@ -13,7 +13,8 @@ export function isLackOfNetwork(failure: unknown): boolean {
 /** The server will not take this, however often it is sent. */
 export function isFinalRefusal(failure: unknown): boolean {
   if (statedAbsence(failure)) return true
-  if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
+  // An empty answer refuses nothing.
+  if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError && failure.data !== ''
   return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
 }
 

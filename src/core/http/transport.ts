@@ -4,11 +4,12 @@ import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
+  onSend?(request: HttpRequest): void
   /** `sentAt` is when the request went out, by `performance.now()`. */
   onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
-   * Returns the outcome that replaces the failure, or nothing to pass the failure on. `sessionID` is the session that
-   * the request was sent in, which may have been followed by another one.
+   * Returns the outcome that replaces the failure. Nothing, or a rejection with that very failure, passes it on. `sessionID` is the
+   * session that the request was sent in, which may have been followed by another one.
    */
   onFailure?(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> | undefined
 }
@@ -27,6 +28,7 @@ export const transport = {
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
     const sentAt = performance.now()
+    for (const interceptor of interceptors) interceptor.onSend?.(request)
     const outcome = await exchange(request).catch(() => new HttpFailure(request))
     if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
@@ -34,12 +36,14 @@ export const transport = {
   },
 }
 
-function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
+async function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
   for (const interceptor of interceptors) {
-    const replacement = interceptor.onFailure?.(failure, sessionID)
+    const replacement = await interceptor.onFailure?.(failure, sessionID)?.catch((reason: unknown) => {
+      if (reason !== failure) throw reason
+    })
     if (replacement) return replacement
   }
-  return Promise.reject(failure)
+  throw failure
 }
 
 async function exchange(request: HttpRequest): Promise<HttpAnswer | HttpFailure> {

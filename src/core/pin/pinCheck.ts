@@ -7,12 +7,18 @@ import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { stopwatch } from '@/lib/stopwatch'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import type { DialogHandle } from '@/ui/dialogs/dialogs'
 import { idleLimit } from './lockRule'
+import type { PinAnswer } from './pinConfig'
 import { pinModal } from './pinModal'
 
 const COOL_DOWN_MS = 5000
+/** A start after a login takes no longer. */
+const LONGEST_START_MS = 60_000
+/** In the storage of the page, which outlasts only its reload. */
+const LOGIN_KEY = 'lastLogin'
 
-let pinModalOpen = false
+let lock: DialogHandle<PinAnswer> | undefined
 let isCoolingDown = () => false
 /** Kept until the member has unlocked: cached settings may not know yet that the zub has switched the lock on. */
 let isForced = false
@@ -20,33 +26,38 @@ let isForced = false
 async function check(hasReturned = false): Promise<void> {
   const member = userCore.get()
   const { zub } = zubGlobals
-  if (pinModalOpen || isCoolingDown() || !userCore.isLoggedIn() || !zub) return
+  if (lock || isCoolingDown() || !userCore.isLoggedIn() || !zub) return
   const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
   if (limit === null) return
   // Without a limit every return counts, but not a refresh of the settings while the member is at work.
   const isIdle = limit ? activity.idleTime() > limit : hasReturned
   if (!isForced && !isIdle) return
 
-  pinModalOpen = true
-  const answer = await unlessDismissed(
-    pinModal.open({
-      headline: () => '',
-      subTitle: () => t('Input pin to unlock', 'user'),
-      passwordPossible: true,
-      onlyPwd: member.mobilePinNotSet,
-      cannotCancel: true,
-      canLogout: true,
-      darkroomMode: true,
-      autoCheckPin: true,
-      rank: 'lock',
-      showZub: zub,
-      showUser: member,
-    }),
-  )
-  pinModalOpen = false
+  lock = pinModal.open({
+    headline: () => '',
+    subTitle: () => t('Input pin to unlock', 'user'),
+    passwordPossible: true,
+    onlyPwd: member.mobilePinNotSet,
+    cannotCancel: true,
+    canLogout: true,
+    darkroomMode: true,
+    autoCheckPin: true,
+    rank: 'lock',
+    showZub: zub,
+    showUser: member,
+  })
+  const answer = await unlessDismissed(lock)
+  lock = undefined
   isForced = !answer && userCore.isLoggedIn()
   if (answer) pinCheck.doCoolDown()
   else await check()
+}
+
+/** Whether the app has just started anew with whoever has logged in. */
+function startsWithLogin(): boolean {
+  const time = Number(sessionStorage.getItem(LOGIN_KEY))
+  sessionStorage.removeItem(LOGIN_KEY)
+  return Math.abs(Date.now() - time) < LONGEST_START_MS
 }
 
 const followSettings = lazy(() => rootBus.on('zubGlobalsUpdated', () => void check()))
@@ -55,9 +66,21 @@ const followSettings = lazy(() => rootBus.on('zubGlobalsUpdated', () => void che
 export const pinCheck = {
   /** Locks the app if the member has been idle for too long or, when forced, if the lock applies to them at all. */
   run(force = false): void {
-    isForced ||= force
     followSettings()
+    if (force && startsWithLogin()) pinCheck.doCoolDown()
+    else isForced ||= force
     void check(true)
+  },
+
+  /** A login proves as much as the PIN. */
+  unlock(password: string): void {
+    lock?.close({ password })
+    pinCheck.doCoolDown()
+  },
+
+  /** The same if the app starts anew after the login. */
+  unlockNextStart(): void {
+    sessionStorage.setItem(LOGIN_KEY, String(Date.now()))
   },
 
   doCoolDown(ms = COOL_DOWN_MS): void {

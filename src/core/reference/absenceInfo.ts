@@ -1,9 +1,15 @@
+import { watch } from 'vue'
 import { getDateText } from '@/core/dates/dateTexts'
 import { fromServerDay } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
+import { user } from '@/core/session/user'
 import { t, tn } from '@/i18n/lang'
+import { getToday } from '@/lib/dates/calendar'
+import { currentMinute } from '@/lib/dates/currentTime'
+import { toStamp } from '@/lib/dates/stamps'
+import { lazy } from '@/lib/detached'
 import { isRecord, readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 
@@ -50,11 +56,22 @@ const reference = defineReference({
     ),
 })
 
+/** The server names only those who are away on the day, which may begin there at another hour than here. */
+const followDays = lazy(() =>
+  watch(
+    () => currentMinute().getHours(),
+    () => void (user.isLoggedIn() && reference.refresh()),
+  ),
+)
+
 let lastRefresh: number | undefined
 
 function isAbsent(userID: WireNumber): Absence | false {
   lastRefresh ??= Date.now()
-  return reference.data.get(toNumber(userID)) ?? false
+  followDays()
+  const absence = reference.data.get(toNumber(userID))
+  // The phone may have kept one that has ended since.
+  return absence !== undefined && absence.endTime >= toStamp(getToday()) && absence
 }
 
 /** Who is away, until when, and who stands in. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 // Compiled here, so that the first test does not spend its time on it.
 import './roomLocations'
@@ -148,6 +148,33 @@ test('only its exact cache key refreshes a service, which keeps its data until t
   respond.mockReturnValue({ success: true, locations: root() })
   dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(roomLocations.find(7)).toBeNull())
+})
+
+test('who is away is asked anew each day, and is back after the last one', async () => {
+  vi.useFakeTimers({ now: new Date(2027, 0, 19, 12), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const onDay = (day: number) => ({
+    startTime: Date.UTC(2027, 0, day) / 1000,
+    endTime: Date.UTC(2027, 0, day) / 1000,
+  })
+  const respond = vi.fn<() => unknown>(() => ({ success: true, absence: { 7: onDay(19) } }))
+  const { rootBus } = await startApp(respond)
+  const { absenceInfo } = await import('./absenceInfo')
+  const { user } = await import('@/core/session/user')
+  const { startDays } = await import('@/lib/dates/currentTime')
+  vi.spyOn(user, 'isLoggedIn').mockReturnValue(true)
+  startDays()
+  const away = () => [7, 8].filter((ID) => absenceInfo.isAbsent(ID))
+  await absenceInfo.refresh()
+  expect(away()).toEqual([7])
+
+  respond.mockImplementation(drop)
+  vi.setSystemTime(new Date(2027, 0, 20, 8))
+  rootBus.emit('readAnew')
+  expect(away()).toEqual([])
+  respond.mockReturnValue({ success: true, absence: { 8: onDay(20) } })
+  dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(away()).toEqual([8]))
 })
 
 test('a type node tells "not public" from "not set"', async () => {

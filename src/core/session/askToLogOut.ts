@@ -24,7 +24,7 @@ async function hasUnsent(): Promise<boolean> {
  * For a member who wants to log out: asks first if something has not reached the server. The question names nothing, since it
  * may stand above a lock.
  */
-export async function askToLogOut(extra?: Parameters<typeof setLoggedOut>[0]): Promise<boolean> {
+export async function askToLogOut(...way: Parameters<typeof setLoggedOut>): Promise<boolean> {
   if (await hasUnsent()) {
     const question = confirmModal.open({
       headline: t('Logout', 'mobileApp'),
@@ -37,5 +37,5 @@ export async function askToLogOut(extra?: Parameters<typeof setLoggedOut>[0]): P
     })
     if ((await unlessDismissed(question))?.id !== 'logout') return false
   }
-  return setLoggedOut(extra)
+  return setLoggedOut(...way)
 }

@@ -1,6 +1,8 @@
 import { ajax } from '@/core/http/ajax'
 import { toUser } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
+import { pinCheck } from '@/core/pin/pinCheck'
+import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
@@ -77,14 +79,18 @@ async function followInfo(session: SessionInfo): Promise<void> {
 export async function loginAgain(username: string, password: string): Promise<boolean> {
   const session = await openSession('user/json-login', { username, password })
   await storeAccessToken(session.accessToken)
+  // The next login proposes it.
+  await localStorageCache('login').setItem('name', username, { protect: true })
   if (session.user.ID !== userCore.get().ID) {
     await storeAuth(session, session.user, true)
+    pinCheck.unlockNextStart()
     rootBus.emit('logoutProcess')
     userCore.clear()
     restart()
     return false
   }
   setAuth(session, session.user, true)
+  pinCheck.unlock(password)
   followInfo(session).catch(() => undefined)
   return true
 }

@@ -28,13 +28,13 @@ async function followRedirect(answer: LogoutAnswer | null | undefined): Promise<
   return false
 }
 
-/** Past the router, whose guards could hold a form open that can no longer be saved. */
-export function restart(): void {
-  router.options.history.replace('/')
+/** Past the router, whose guards could hold a form open that can no longer be saved. `address` is that of a login screen. */
+export function restart(address = '/'): void {
+  router.options.history.replace(address)
   location.reload()
 }
 
-async function logOut(extra: LogoutParams): Promise<boolean> {
+async function logOut(extra: LogoutParams, address?: string): Promise<boolean> {
   rootBus.emit('logoutProcess')
   dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true, rank: 'end' })
   appHistory.setStartupUrl('/home')
@@ -54,13 +54,16 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
   userCore.clear()
 
   // What the services hold of this member ends with the page, which stays covered until then.
-  if (!(await followRedirect(answer))) restart()
+  if (!(await followRedirect(answer))) restart(address)
   return true
 }
 
-/** Ends the session and reloads the app. Calls made meanwhile share that logout; a later one resolves false. */
-export function setLoggedOut(extra: LogoutParams = {}): Promise<boolean> {
+/**
+ * Ends the session and reloads the app, which begins at the `address`. Calls made meanwhile share that logout; a later one resolves
+ * false.
+ */
+export function setLoggedOut(extra: LogoutParams = {}, address?: string): Promise<boolean> {
   if (!running && userCore.isCleared()) return Promise.resolve(false)
-  running ??= logOut(extra).finally(() => (running = undefined))
+  running ??= logOut(extra, address).finally(() => (running = undefined))
   return running
 }

@@ -161,6 +161,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
 
   return proxyRefs({
     load: source,
+    unread: source.unread,
     detail,
     article,
     version,

@@ -7,7 +7,7 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { isListedAs } from '@/ui/markup/inert'
+import { isListedAs, textOnOneLine } from '@/ui/markup/inert'
 import type { ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { ArticleForm } from './model/articleForm'
@@ -60,6 +60,7 @@ export const newestArticles: NewEntry<SavedItem, ArticleForm> = {
         ID: article.ID,
         isSame,
         title,
+        words: textOnOneLine(text),
         place: handbookCategories.find(article.categoryID)?.name,
         time: createTime,
         saved: toSaved(article),

@@ -101,7 +101,7 @@ function createCtrl() {
         needsComment: needsComment.value,
         categoryInvalid: place.isCategoryInvalid.value,
       }),
-    refusals: tooLongIn({ title: 'title', text: 'text', tags: 'tags' }),
+    refusals: tooLongIn(['title', 'text', 'tags']),
     invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
     foldOf,
     mayGoOn: () => questions.mayGoOn(),

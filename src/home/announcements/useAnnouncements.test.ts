@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
+import { startDays } from '@/lib/dates/currentTime'
 import { useAnnouncements } from './useAnnouncements'
 
 afterEach(() => {
@@ -58,4 +59,16 @@ test('an answer that never comes does not hold the stream up', async () => {
   const { shown } = setUp()
   await vi.advanceTimersByTimeAsync(2000)
   expect(shown()).toEqual([])
+})
+
+test('one that ends while the home page is open leaves it', async () => {
+  vi.useFakeTimers({ now: new Date(2027, 0, 15, 9) })
+  const expirationTime = String(Date.now() / 1000 + 90)
+  fakeServer(() => ({ announcements: [{ ID: 1 }, { ID: 2, expiration: 'time', expirationTime }] }))
+  startDays()
+  const { shown } = setUp()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shown()).toEqual([1, 2])
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(shown()).toEqual([1])
 })

@@ -1,10 +1,16 @@
 import { computed, ref, watch } from 'vue'
+import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
 import { announcementsApi } from '@/common/announcements/announcementsApi'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
+import { currentMinute } from '@/lib/dates/currentTime'
+import { toNumber } from '@/lib/wire'
 
 /** No longer does the stream wait for them. Without an answer it shows alone. */
 const LONGEST_WAIT_MS = 2000
+
+const isRunning = ({ expiration, expirationTime }: AnnouncementRecord) =>
+  expiration !== 'time' || !expirationTime || toNumber(expirationTime) * 1000 > currentMinute().getTime()
 
 interface Stream {
   isLoaded: boolean
@@ -34,5 +40,5 @@ export function useAnnouncements(isOffered: () => boolean, stream: Stream) {
     { flush: 'sync' },
   )
 
-  return { announcements: computed(() => data.value ?? []), isSettled }
+  return { announcements: computed(() => (data.value ?? []).filter(isRunning)), isSettled }
 }

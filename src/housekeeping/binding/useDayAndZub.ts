@@ -1,10 +1,11 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf, inAddress, today } from '@/common/housekeeping/day'
+import { dayOf, today } from '@/common/housekeeping/day'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
 import { paramsOf, routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
+import { chosenDay, inAddress } from '@/lib/dates/chosenDay'
 import { toDate } from '@/lib/dates/stamps'
 import { parseId } from '@/lib/wire'
 import { getDefaultZub, getHousekeepingZubs } from './access'
@@ -33,17 +34,17 @@ export function useDayAndZub(type: BasicSettingsType) {
     return wanted.map((ID) => zubs.find((zub) => zub.ID === ID)).find(Boolean) ?? zubs[0]
   })
   const selectedZub = computed(() => zub.value?.ID ?? 0)
-  const chosenDay = computed(() => {
+  const chosen = computed(() => {
     const asked = parseId(params.value.day)
-    return asked && toDate(asked) ? dayOf(asked) : undefined
+    return asked && toDate(asked) ? chosenDay(dayOf(asked)) : undefined
   })
-  const day = computed(() => chosenDay.value ?? today())
+  const day = computed(() => chosen.value ?? today())
 
   watch(
-    [params, selectedZub],
-    ([named, zubID]) => {
-      const isSound = named.day === chosenDay.value?.toString() && parseId(named.selectedZub) === zubID
-      if (zubID && !isSound && isShown()) void patchAddress({ day: chosenDay.value, selectedZub: zubID })
+    [params, selectedZub, chosen],
+    ([named, zubID, day]) => {
+      const isSound = named.day === day?.toString() && parseId(named.selectedZub) === zubID
+      if (zubID && !isSound && isShown()) void patchAddress({ day, selectedZub: zubID })
     },
     { immediate: true },
   )

@@ -12,7 +12,7 @@ import { statusButtonsOf, type StatusButton } from './status/statusButtons'
 import { workSteps } from './status/workSteps'
 import { useNfcStart } from './status/useNfcStart'
 import { useStatusChanges } from './status/useStatusChanges'
-import { workUnitName } from '../works/workFacts'
+import { fullUnitName } from '../works/workFacts'
 import { createWorkContext, type WorkSource } from './workContext'
 import { noCleaningReasonOf } from './workRules'
 
@@ -34,7 +34,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
   const { workUnit, date, zubID } = work.value
   const minibar = useMinibarCtrl({
     unitID: variant.hasRoomTools && context.hasProduct('minibar') ? workUnit.ID : 0,
-    unitName: workUnitName(workUnit),
+    unitName: fullUnitName(work.value),
     date,
     zubID,
     page: minibarPage(work.value),

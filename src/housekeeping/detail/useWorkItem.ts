@@ -6,12 +6,14 @@ import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
 import { disableNotifications } from '@/shell/items/itemRead'
+import type { ItemRef } from '@/shell/items/itemRef'
 import { getItemURL } from '@/shell/items/itemUrl'
 import { getDefaultZub } from '../binding/access'
 import { tellSetupFailure } from '../binding/tellSetupFailure'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { detailApi, type WorkDetails } from './detailApi'
 import type { DetailVariant } from './variants'
+import { chainOf } from './workRules'
 
 /** The status and the answer only: the request carries the session's headers. */
 function describe(failure: unknown): string {
@@ -41,10 +43,15 @@ export function useWorkItem(workID: number | null, variant: DetailVariant) {
     return details
   }
 
+  const isAbout = (ID: number | null, reference: ItemRef) =>
+    ID !== null && getItemURL(reference) === getWorkDetailUrl(ID, variant.type)
+
   const source = useItemDetail<WorkDetails>({
     read,
-    isAbout: (reference) =>
-      workID !== null && getItemURL(reference) === getWorkDetailUrl(workID, variant.type),
+    everyReadCounts: true,
+    isAbout: (reference) => isAbout(workID, reference),
+    // A cleaning is not over for whoever observes it before it is inspected.
+    showsStateOf: ({ work }, reference) => chainOf(work).some(({ ID }) => isAbout(ID, reference)),
     markRead: (details) => details && disableNotifications(variant.itemType, details.work.ID),
     itemIn: 'work',
     commentsOf: ({ work: { ID: subjectID, zubID, commentPool: pool, previousReadTime } }) => ({

@@ -19,6 +19,10 @@ export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
   return [work.previousWork ?? [], work, work.followUpWork ?? []].flat()
 }
 
+/** The work that a pass-on moves. */
+export const movedOf = (work: WorkGroupRecord): WorkGroupRecord =>
+  chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
+
 /** The work whose status says where the unit stands. */
 export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {
   const { previousWork, followUpWork } = work

@@ -1,11 +1,11 @@
 import { router } from '@/core/navigation/router'
 import { path } from '@/lib/path'
-import { workUnitName } from '../works/workFacts'
+import { fullUnitName } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
 
 /** The address of the page that has only the minibars of the work's room. It outlasts the work. */
-export const minibarPage = ({ workUnit, day }: WorkGroupRecord): string =>
+export const minibarPage = (work: WorkGroupRecord): string =>
   router.resolve({
-    path: path`/housekeeping/minibar/${workUnit.ID}/${day}`,
-    query: { unit: workUnitName(workUnit) },
+    path: path`/housekeeping/minibar/${work.workUnit.ID}/${work.day}`,
+    query: { unit: fullUnitName(work) },
   }).fullPath

@@ -6,7 +6,8 @@ import type { MinibarRecord } from './minibarApi'
 
 export type ConsumptionAction = 'submit' | 'noConsumption'
 
-export function askToCharge(action: ConsumptionAction): Promise<boolean> {
+/** `laterDay` is the one for which it is booked, if the member sees the minibar of an earlier one. */
+export function askToCharge(action: ConsumptionAction, laterDay?: string): Promise<boolean> {
   const question =
     action === 'noConsumption'
       ? {
@@ -17,8 +18,11 @@ export function askToCharge(action: ConsumptionAction): Promise<boolean> {
           headline: t('Submit consumption', 'housekeeping'),
           text: t('Do you want to book this consumption and set the minibar to done?', 'housekeeping'),
         }
+  const bookedFor =
+    laterDay && t('This will be booked for today, %date.', 'housekeeping', { '%date': laterDay })
   return askToConfirm({
     ...question,
+    text: [bookedFor, question.text].filter(Boolean).join(' '),
     cancel: t('Cancel', 'housekeeping'),
     confirm: t('Continue', 'housekeeping'),
   })

@@ -1,9 +1,12 @@
-import { computed, proxyRefs, shallowReactive, watch } from 'vue'
+import { computed, proxyRefs, ref, shallowReactive, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
-import { putAside } from '@/common/form/keptForms'
+import { putAside, readAddress } from '@/common/form/keptForms'
+import { forgetLeft, leftForms, type LeftForm } from '@/common/form/leftForms'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { today } from '@/common/housekeeping/day'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
+import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
@@ -22,7 +25,7 @@ const LONGEST_LOOK_MS = 4000
 interface MinibarSubject {
   /** 0 if there is nothing to show. */
   unitID: number
-  /** "DD.MM.YYYY". */
+  /** "DD.MM.YYYY". Whatever is sent is booked for today. */
   date: string
   unitName?: string
   /** Without it, a right in any zub counts. */
@@ -49,7 +52,7 @@ const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
 /** The minibars of one unit on one day. Its host says when to read them anew. */
 export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
-  const { form } = useKeptInput(
+  const { form, input } = useKeptInput(
     () => {
       const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
       return { form, input: createFormInput(() => form) }
@@ -57,6 +60,8 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     { title: () => [t('Minibar', 'housekeeping'), unitName].filter(Boolean).join(': ') },
   )
   const hasUnsent = () => Object.keys(form.unsent).length > 0
+  /** The one on show: the subject's, until something is to be booked on a later one. */
+  const day = ref(date)
   const sent = shallowReactive(new Set<number>())
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
@@ -67,7 +72,7 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   // On a bad line the rights can come later than the screen.
   const isOffered = computed(() => unitID > 0 && (mayUse.value || may('read')))
 
-  async function readMinibars(query: { date?: string } = { date }) {
+  async function readMinibars(query: { date?: string } = { date: day.value }) {
     const { minibarList, minibarStockChanges } = await minibarApi.searchMinibar({ unitID, ...query })
     return {
       minibars: updateConsumptionState(minibarList, minibarStockChanges),
@@ -93,14 +98,28 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     })),
   )
 
+  const address = page ?? readAddress().address
   const openForm = useOpenForm({
     keep: () => ({
-      ...(page && { address: page }),
+      address,
       words: consumptionText(
         minibarList.value.filter(({ ID }) => form.unsent[ID]).flatMap(({ articles }) => articles),
       ),
     }),
   })
+  // An earlier run of the app, or the room's other page, may have left some. What has been entered here since goes before.
+  watch(
+    () => leftForms.value.find((left): left is LeftForm => left.kind === 'form' && left.address === address),
+    (left) => {
+      if (!left?.state) return
+      const entered = form.unsent
+      input.putBack({ ...left, state: left.state })
+      form.unsent = { ...form.unsent, ...entered }
+      openForm.noteTry(left.tried)
+      forgetLeft(left.ID)
+    },
+    { immediate: true },
+  )
   // The guest is to be charged, whoever cleans the room now.
   whenItemGoes(() => hasUnsent() && openForm.phase === 'editing' && putAside(openForm))
 
@@ -125,14 +144,25 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     void load.refresh()
   }
 
+  /** Whatever is booked now is booked for today. Gives whether another day was on show. */
+  function turnToToday(): boolean {
+    const before = day.value
+    day.value = getDateTextFromSeconds(today())
+    if (day.value === before) return false
+    sent.clear()
+    return true
+  }
+
   /** What a colleague has booked meanwhile is shown, and not replaced unseen. */
   async function ask({ action, minibar }: Charge): Promise<boolean> {
     const { ID } = minibar
     const before = form.unsent[ID]?.knownAs ?? find(ID)
-    if (!(await askToCharge(action))) return false
+    const bookedFor = getDateTextFromSeconds(today())
+    if (!(await askToCharge(action, bookedFor === date ? undefined : bookedFor))) return false
+    turnToToday()
     await within(LONGEST_LOOK_MS, load.refresh())
     const now = find(ID)
-    if (!before || !now) return true
+    if (!before || !now || !load.data.value?.bookedIDs.has(ID)) return true
     if ([before, minibar].some((known) => isSame(chargesOf(known), chargesOf(now)))) return true
     if (!(await askToEdit(now))) return false
     keepCounts(now, (articleID) => usedOf(now, articleID) === usedOf(before, articleID))
@@ -151,9 +181,15 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     },
     async findOut() {
       const { minibar } = charge
-      const { minibars, bookedIDs } = await readMinibars()
-      const now = minibars.find(({ ID }) => ID === minibar.ID)
-      return (now && bookedIDs.has(now.ID) && isSame(chargesOf(now), chargesOf(minibar))) || undefined
+      // It may have been sent on the day before.
+      for (const bookedFor of new Set([day.value, date])) {
+        const { minibars, bookedIDs } = await readMinibars({ date: bookedFor })
+        const now = minibars.find(({ ID }) => ID === minibar.ID)
+        if (!now || !bookedIDs.has(now.ID) || !isSame(chargesOf(now), chargesOf(minibar))) continue
+        day.value = bookedFor
+        return true
+      }
+      return undefined
     },
     onFailure: useActionFailure(),
     onSaved: () => showCharged(charge.minibar),
@@ -182,6 +218,8 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
 
   return proxyRefs({
     hasUnsent: computed(hasUnsent),
+    /** The one on show, unless it is the subject's. */
+    laterDay: computed(() => (day.value === date ? undefined : day.value)),
     minibarList,
     mayUse,
     isFirstLoad: computed(() => isOffered.value && load.isLoading.value && !load.data.value),
@@ -207,7 +245,10 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     },
     resetMinibar: resetting.run,
     async openOptionsMenu({ ID }: MinibarRecord): Promise<void> {
-      if (await askToEdit()) reopened.add(ID)
+      if (!(await askToEdit())) return
+      // What was booked on an earlier day would be charged once more.
+      if (turnToToday()) await within(LONGEST_LOOK_MS, load.refresh())
+      reopened.add(ID)
     },
   })
 }

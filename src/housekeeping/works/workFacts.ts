@@ -1,6 +1,7 @@
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { roomLocations } from '@/core/reference/roomLocations'
+import { nameAmongSeveral } from '@/core/zubs/nameAmongSeveral'
 import { t } from '@/i18n/lang'
 import type { PpmTaskRecord, WorkGroupRecord, WorkUnitRecord } from './workRecords'
 
@@ -18,6 +19,10 @@ export function workUnitName(unit: WorkUnitRecord): string {
   const locationName = () => unit.type === 'location' && roomLocations.find(unit.objID)?.name
   return unit.name || locationName() || t('Unnamed location', 'housekeeping')
 }
+
+/** For members of several zubs, each of which may have a room of that name, with the zub's. */
+export const fullUnitName = ({ workUnit, zubID }: WorkGroupRecord): string =>
+  [workUnitName(workUnit), nameAmongSeveral(zubID)].filter(Boolean).join(' · ')
 
 export function primaryTaskOf({ tasks, primaryTaskID }: WorkGroupRecord): PpmTaskRecord | undefined {
   return tasks.find(({ ID }) => ID === primaryTaskID)

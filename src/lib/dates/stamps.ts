@@ -16,6 +16,8 @@ export function toStamp(date: Date): number {
   return Math.round(date.getTime() / 1000)
 }
 
+export const hasPassed = (stamp: number | null): boolean => (stamp ?? 0) * 1000 <= Date.now()
+
 function readDay(text: string): Date | null {
   const parts = [text.split('.'), text.split('-').reverse()].find(({ length }) => length === 3)
   if (!parts) return null

@@ -83,6 +83,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     rights: computed(() => (post.value ? { ...usualRights(post.value), ...data.value?.rights } : {})),
     commentApi: source.commentApi,
     reload,
+    reloadInBackground: source.reloadInBackground,
     hasLiked: computed(() => isLiked(post.value)),
     like,
     markAsUnread,

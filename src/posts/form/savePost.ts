@@ -7,7 +7,7 @@ import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toFlag } from '@/lib/wire'
 import { readBack } from '@/shell/list/paging/readBack'
-import { isListedAs } from '@/ui/markup/inert'
+import { isListedAs, textOnOneLine } from '@/ui/markup/inert'
 import { postKindName, postKinds, type PostKind } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
 import { postIn, postsIn, type PostAnswer, type PostListingAnswer } from '../post/postsApi'
@@ -68,6 +68,7 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
         ID: post.ID,
         isSame: ({ title, text }) => post.title.trim() === title.trim() && isListedAs(text, post.text),
         title: post.title || postKindName(kind),
+        words: textOnOneLine(post.text),
         time: post.createTime,
         saved: toSaved({ success: true, [kind]: post }, post),
       }))
@@ -88,9 +89,18 @@ export async function savePostDraft(
   })
   const post = postIn(kind, answer)
   const { deactivate, deactivateOn, deactivateTime, deactivateActivity } = post
-  const validity = Object.entries({ deactivate, deactivateOn, deactivateTime, deactivateActivity })
+  const { publishTime, newCreateTime, silent } = form
+  const schedule = {
+    publishTime,
+    newCreateTime,
+    deactivate,
+    deactivateOn,
+    deactivateTime,
+    deactivateActivity,
+  }
+  const options = { silent, ...(postFormKinds[kind].hasSchedule && schedule) }
   return {
     item: { ...answer[kind], ID: post.ID },
-    options: kind === 'idea' ? {} : Object.fromEntries(validity.filter(([, value]) => value)),
+    options: Object.fromEntries(Object.entries(options).filter(([, value]) => value)),
   }
 }

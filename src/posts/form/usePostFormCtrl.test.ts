@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { toTemplate, type WireTemplate } from '@/common/templates/templateRecord'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import type { PostKind } from '../post/postKinds'
@@ -98,7 +98,7 @@ test('a new post waits for what is missing, is sent once and gives way to the sa
   const { ctrl, requestsTo, leaveTo } = await openForm('news', '/news/create/5')
   expect(ctrl.form.public).toBe(-1)
   await ctrl.submit()
-  expect(Object.keys(ctrl.errors)).toEqual(['recipientList', 'isPublic', 'title', 'content'])
+  expect(Object.keys(ctrl.errors)).toEqual(['recipientList', 'isPublic', 'title', 'text'])
 
   write(ctrl.form)
   await Promise.all([ctrl.submit(), ctrl.submit()])
@@ -151,6 +151,10 @@ test('what the server refuses is in sight, also within a fold, and is spoken of 
 
   const { pageHeader } = await import('@/shell/header/pageHeader')
   const notice = () => pageHeader.state.action && pageHeader.state.action.notice
+  expect(notice()).toMatch(/^The form is not valid/)
+  // The clock may do that.
+  ctrl.form.deactivateOn = 1_900_000_000
+  await nextTick()
   expect(notice()).toMatch(/^The form is not valid/)
   ctrl.form.tags = ['Pool']
   await vi.waitFor(() => expect(notice()).toBeUndefined())

@@ -6,6 +6,7 @@ import { useItemForm } from '@/common/form/useItemForm'
 import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { isGivenAsHidden, settleReach } from '@/common/pickers/recipients/allMembers'
+import { isPlanned } from '@/common/item/isPlanned'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -20,7 +21,7 @@ import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../pos
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { endingAfter, newPostForm, type PostForm } from './model/postForm'
+import { newPostForm, renewedTimes, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
 
@@ -37,7 +38,8 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
-      byClock: () => post.endsAfter && endingAfter(post.endsAfter),
+      choice: ['deactivateOn', 'endsAfter'],
+      byClock: () => renewedTimes(post),
       text: 'text',
       settle: settleReach(post),
       demand: settleVisibility,
@@ -68,14 +70,14 @@ function createCtrl(kind: PostKind) {
   }
 
   /** Its draft cannot say that a planned post is to come out at once. */
-  function keepPublication({ createTime }: PostRecord): void {
-    if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
+  function keepPublication(post: PostRecord): void {
+    if (form.publishTime === 'publication' && isPlanned(post)) form.publishTime = 'now'
   }
 
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
     form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
-    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
+    refusals: tooLongIn(['title', 'text', 'tags']),
     invalidText: () => facts.texts().invalid,
     foldOf: ({ publishTime, tags }) =>
       publishTime ? 'accordionPublish' : tags ? 'accordionOptions' : undefined,

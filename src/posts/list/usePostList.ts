@@ -52,7 +52,7 @@ export function usePostList(kind: PostKind) {
   const selection = useSelection(() => list.items.map(({ ID }) => ID))
   const bulk = useBulkActions(kind, selection, {
     isArchive: () => list.filters.filter?.startsWith('/myArchive') ?? false,
-    reload: list.pullDownAction,
+    reload: list.refresh,
   })
 
   const createRoute = (zubID: number) => `${path}/create/${zubID}`

@@ -40,13 +40,12 @@ export function useDateTimePicker(props: DateTimePickerProps, write: (stamp: num
   )
   const headline = computed(() => props.customLabel ?? props.customLabelDate)
 
-  function setDate(value: Date | null): void {
-    const stamp = value && writeValue(value, props.inunixtime === true)
-    if (stamp !== props.modelValue) write(stamp)
-  }
+  const toStamp = (value: Date) => writeValue(value, props.inunixtime === true)
+  /** Whoever sets what is there already has chosen it all the same. */
+  const setDate = (value: Date | null) => write(value && toStamp(value))
 
   // Whatever form the value came in, the form is left with whole seconds.
-  watch(date, (value) => value && setDate(value), { immediate: true })
+  watch(date, (value) => value && toStamp(value) !== props.modelValue && setDate(value), { immediate: true })
 
   const current = () => date.value ?? thisMinute()
 

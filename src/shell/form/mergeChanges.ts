@@ -1,5 +1,6 @@
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
+import { contentOf } from '@/ui/markup/inert'
 
 /** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
@@ -46,13 +47,21 @@ function changeIn(pieces: string[], before: string[]) {
   return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
 }
 
+/** Is told the words of others that give way to the member's. */
+type OnLoss = (words: string) => unknown
+
 /** Keeps both changes where they are in different places of the text. Where they overlap, `mine` stands. */
-function mergeTexts(mine: string, before: string, now: string): string {
+function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss): string {
   const former = piecesOf(before)
-  const [first, second] = [now, mine]
-    .map((text) => changeIn(piecesOf(text), former))
-    .sort((a, b) => a.start - b.start || a.end - b.end)
-  if (!first || !second || first.end > second.start) return mine
+  const theirs = changeIn(piecesOf(now), former)
+  const changes = [theirs, changeIn(piecesOf(mine), former)]
+  const [first, second] = changes.sort((a, b) => a.start - b.start || a.end - b.end)
+  if (!first || !second) return mine
+  if (first.end > second.start) {
+    const [words, replaced] = [theirs.pieces.join(''), former.slice(theirs.start, theirs.end).join('')]
+    if (contentOf(words) !== contentOf(replaced)) onLoss?.(words)
+    return mine
+  }
   const between = former.slice(first.end, second.start)
   const parts = [former.slice(0, first.start), first.pieces, between, second.pieces, former.slice(second.end)]
   return parts.flat().join('')
@@ -63,16 +72,16 @@ function mergeTexts(mine: string, before: string, now: string): string {
  * people, words or fields, each part counts for itself. What both have changed is as the member has it. `before` may have been
  * written as a text in between.
  */
-export function mergeChanges<Value>(mine: Value, before: unknown, now: Value): Value
-export function mergeChanges(mine: unknown, before: unknown, now: unknown): unknown {
+export function mergeChanges<Value>(mine: Value, before: unknown, now: Value, onLoss?: OnLoss): Value
+export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLoss?: OnLoss): unknown {
   if (write(now) === write(before)) return mine
   if (write(mine) === write(before) || write(mine) === write(now)) return now
   if (typeof mine === 'string' && typeof before === 'string' && typeof now === 'string')
-    return mergeTexts(mine, before, now)
+    return mergeTexts(mine, before, now, onLoss)
   const [own, former, present] = [partsOf(mine), partsOf(before), partsOf(now)]
   if (!own || !former || !present) return mine
   const merged = [...new Set([...present.keys(), ...own.keys()])]
-    .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key))] as const)
+    .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key), onLoss)] as const)
     .filter(([, part]) => part !== undefined)
   const whole: unknown = Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
   return whole

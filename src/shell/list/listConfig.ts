@@ -41,7 +41,9 @@ export interface ListConfig<Item, Answer> {
   /** Reshapes the request body, which is otherwise the defaults overlaid by the address's parameters. */
   query?: (params: Filters) => Record<string, unknown>
   /** Reads an answer of the listing or of the search: `(answer) => (answer.events ?? answer.results)?.map(toTask)`. */
-  entries: (answer: Answer, filters: Filters) => Item[] | null | undefined
+  entries: (answer: Answer) => Item[] | null | undefined
+  /** Whether the list shows an entry that has just come. By itself, it shows all. */
+  holds?: (item: Item, filters: Filters) => boolean
   /**
    * What an entry tells of, as `itemUpdated` and `itemRemoved` name it: mostly the entry itself. It changes and goes with
    * that. Without this, entries stay as the server has sent them.

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
@@ -33,6 +34,7 @@ let minutes = 0
 
 beforeEach(() => {
   localStorage.clear()
+  ajax.setUID()
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 9, ++minutes) })
 })
 afterEach(() => {
@@ -63,16 +65,17 @@ async function enter(query: string, config: Partial<ListConfig<Entry, Answer>> =
   return { list, IDs: () => list.items.map(({ ID }) => ID) }
 }
 
-/** Opens the list from the home screen. Its server has the entries 1 to 4, two to a page. */
+/** Opens the list from the home screen. Its server has the entries 1 to 4: two on the first page, and three on a further one. */
 async function openList(query: string, config: Partial<ListConfig<Entry, Answer>> = {}, settings = {}) {
   fakeServer(() => ({ success: true, settings }))
   await userSettings.refresh()
   const requests = fakeServer(({ body }) => {
     const first = Number(isRecord(body) && body.first) || 0
+    const next = first ? 4 : 2
     return {
       success: true,
-      entries: [{ ID: first + 1 }, { ID: first + 2 }],
-      next: first + 2,
+      entries: [1, 2, 3, 4].slice(first, next).map((ID) => ({ ID })),
+      next,
       showMore: !first,
     }
   })
@@ -123,19 +126,27 @@ test('a search lasts until another filter changes, and does not survive entering
   expect(address()).toBe('/list?sort=old')
 })
 
-test('a step back from an entry returns to its page, and a reload to the first', async () => {
+test('a step back from an entry returns to it and what is around it, or to its page after the end of the app', async () => {
   const first = await openList('', { open: ({ ID }) => router.push(`/detail/${ID}`) })
   await first.list.pullUpAction()
   await first.list.showItem({ ID: 4 })
   scope.stop()
   expect([appHistory.get(-3), appHistory.get(-2), address()]).toEqual([
     '/home',
-    '/list?listPos=2&lastEntry=4',
+    '/list?listPos=1&lastEntry=4',
     '/detail/4',
   ])
+  const back = await openList('?listPos=1&lastEntry=4')
+  expect([back.IDs(), back.list.entriesSkipped, back.list.returnTo]).toEqual([
+    [1, 2, 3, 4],
+    false,
+    { anchor: '4' },
+  ])
+  scope.stop()
 
-  const { list, IDs } = await openList('?listPos=2&lastEntry=4')
-  expect([IDs(), list.entriesSkipped, list.returnTo]).toEqual([[3, 4], true, { anchor: '4' }])
+  ajax.setUID()
+  const { list, IDs } = await openList('?listPos=1&lastEntry=4')
+  expect([IDs(), list.entriesSkipped, list.returnTo]).toEqual([[2, 3, 4], true, { anchor: '4' }])
   await list.pullDownAction()
   expect([IDs(), list.entriesSkipped, address()]).toEqual([[1, 2], false, '/list'])
 })
@@ -190,7 +201,7 @@ test('in the split style an entry opens in place, and follows its updates and it
   await settled()
   // The list is read anew on the way back, since others may have changed it.
   expect([IDs(), list.shownItem, listRequests().length]).toEqual([[1], undefined, 2])
-  expect(list.returnTo).toEqual({ anchor: '2' })
+  expect(list.returnTo).toEqual({ anchor: '1' })
   expect(open).not.toHaveBeenCalled()
 })
 
@@ -246,8 +257,13 @@ test.each([
   expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
 })
 
-test('a saved filter that ends today does so tomorrow as well', async () => {
-  const { list, listRequests } = await openList('', {}, saved)
+test.each([
+  ['', 'the default'],
+  ['?showDone=1&periodEnd=20.03.2026', 'made of what is on show'],
+])('a saved filter that ends today does so tomorrow as well: "%s", %s', async (query) => {
+  const { list, listRequests } = await openList(query, {}, saved)
+  const [filter] = list.savedFilters?.records ?? []
+  if (filter) await list.savedFilters?.loadSavedFilter(filter)
   startDays()
   vi.setSystemTime(new Date(2026, 2, 21, 8))
   rootBus.emit('readAnew')

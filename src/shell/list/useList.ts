@@ -159,7 +159,11 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     renew: paged.renew,
     /** Loads the next page. */
     pullUpAction: paged.loadMore,
-    extend: paged.extend,
+    /** Goes on past the end of the list's period, `passedEnd`, as the address then says. */
+    async goPast(passedEnd?: string): Promise<void> {
+      if (await address.write(applyPatch(address.latest(), { passedEnd }))) await paged.extend()
+    },
+    passedEnd: computed(() => params.value.passedEnd),
     anchorOf: ids.anchorOf,
     returnTo,
     reloads,

@@ -35,11 +35,15 @@ const same = (a?: WireNumber, b?: WireNumber) => a != null && b != null && Strin
 
 export function isAbout(entry: NotificationRecord, { itemType, itemID }: ReadItem): boolean {
   if (typeof itemID !== 'object') return entry.itemType === itemType && same(entry.itemID, itemID)
-  const isSameTask = same(entry.itemID, itemID.eventID) || same(entry.info?.taskID, itemID.taskID)
+  // The occurrence may have been moved to another day since.
+  if (same(entry.itemID, itemID.eventID)) return true
   // Without a day, the entry has led to the occurrence that the server thinks best.
   const dayID = toNumber(entry.info?.dayID)
-  return isSameTask && (!dayID || same(dayID, itemID.dayID))
+  return same(entry.info?.taskID, itemID.taskID) && (!dayID || same(dayID, itemID.dayID))
 }
+
+export const tellsOfComment = ({ actionTypes = [] }: { actionTypes?: readonly string[] }): boolean =>
+  actionTypes.some((type) => /comment|mention/i.test(type))
 
 /** Whether the entry reports nothing but a comment, a mention, or one of each. */
 export function isAboutNewComment({ actionTypes = [] }: { actionTypes?: readonly string[] }): boolean {

@@ -68,6 +68,18 @@ it('pages no faster than twice a second, keeps the list when a page is refused, 
   expect(paths().at(-1)).toBe('notification/list?timeIndex=7&hashIndex=h7&count=10')
 })
 
+it('counts nothing new before the list has it, too', async () => {
+  answers['notification/list'] = { ...page(7), notificationCount: 31 }
+  vi.advanceTimersByTime(500)
+  await notifications.loadNextPage()
+  expect([shown(), notifications.getCount()]).toEqual([[9, 8, 7], 30])
+
+  answers['notification/changes'] = { changed: true }
+  answers['notification/first-page'] = { ...page(10, 9, 8), notificationCount: 31 }
+  await notifications.reload()
+  expect([shown(), notifications.getCount()]).toEqual([[10, 9, 8], 31])
+})
+
 it('hides an entry only once the server has, and lets a failed attempt be repeated', async () => {
   const [first] = notifications.get()
   if (!first) throw new Error('The list is empty')

@@ -19,6 +19,8 @@ interface NotificationChange {
   notifications: readonly NotificationRecord[]
   notificationCount: number
   change: 'load' | 'read' | 'hide'
+  /** Those that have just arrived. */
+  arrived?: readonly NotificationRecord[]
 }
 
 declare module '@/lib/rootBus' {
@@ -69,11 +71,12 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** The time of the newest entry that the phone has heard of. Nothing until the first page has come. */
 let newestTime: number | undefined
 
-function announce(change: NotificationChange['change']): void {
+function announce(change: NotificationChange['change'], arrived?: readonly NotificationRecord[]): void {
   rootBus.emit('notificationChange', {
     notifications: state.list,
     notificationCount: state.count ?? 0,
     change,
+    arrived,
   })
 }
 
@@ -92,13 +95,12 @@ function indexOf(entry: NotificationRecord | undefined): NotificationIndex {
 }
 
 /** Entries also come up from below when others are read. Only later ones are news. */
-function tellNews(entries: readonly NotificationRecord[], askedAt: number): void {
+function newsAmong(entries: readonly NotificationRecord[]): NotificationRecord[] {
   const isKnown = ({ hash, timestamp }: NotificationRecord) =>
     state.list.some((known) => known.hash === hash && known.timestamp === timestamp)
   const before = newestTime
   newestTime = Math.max(before ?? 0, ...entries.map(({ timestamp }) => timestamp))
-  if (before !== undefined && entries.some((entry) => entry.timestamp >= before && !isKnown(entry)))
-    news.arrived(askedAt)
+  return entries.filter((entry) => before !== undefined && entry.timestamp >= before && !isKnown(entry))
 }
 
 /** New entries take nobody who reads the open panel away from those further down. */
@@ -128,10 +130,11 @@ async function loadFirstPage(askedAt = Date.now()): Promise<void> {
     const { entries, count } = await withoutGone(notificationsApi.getFirstPage())
     if (asked < shownGeneration) return
     shownGeneration = asked
-    tellNews(entries, askedAt)
+    const arrived = newsAmong(entries)
+    if (arrived.length) news.arrived(askedAt)
     Object.assign(state, { list: withOlder(entries), count, isAtEnd: false, initialLoaded: true })
     onSuccess()
-    announce('load')
+    announce('load', arrived)
   } catch (error) {
     if (asked !== generation) return
     state.initialLoaded = error instanceof RefusedError
@@ -163,7 +166,8 @@ async function loadNextPage(): Promise<void> {
     const request = notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
     const { entries, count, isEmpty, isOvertaken } = await withoutGone(request)
     if (asked !== generation) return
-    if (count && !isOvertaken) state.count = count
+    // It also counts what has come since the first page, which the list lacks. The next poll finds that.
+    if (count && !isOvertaken) state.count ??= count
     state.list = mergeNotifications(state.list, entries)
     state.isAtEnd = isEmpty
     onSuccess()

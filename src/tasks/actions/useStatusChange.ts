@@ -5,7 +5,8 @@ import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
-import { isSameTask, keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { isAsked } from '../item/occurrences'
+import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { tasksApi } from '../item/tasksApi'
@@ -46,7 +47,7 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
   function hasRead(item: TaskRecord): Promise<boolean> {
     const reading = tasksApi.detail(item, { background: true })
     return isAsShown(
-      readAgain(reading, ({ event }) => isSameTask(event, item)),
+      readAgain(reading, ({ event }) => isAsked(event, item)),
       { isSame: ({ event }) => readsSame(event, item, terms), show: ({ event }) => show(event) },
     )
   }

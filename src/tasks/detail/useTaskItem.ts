@@ -14,7 +14,8 @@ import { announceChange } from '../item/announceChange'
 import { getCommentApiSubject } from '../item/involvement'
 import { exclusionCriterionOf } from '../item/kinds'
 import { withActions } from '../item/listingDetails'
-import { isSameTask, keyOf, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { isAsked } from '../item/occurrences'
+import { isRepeating, keyOf, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, type TaskDetail } from '../item/tasksApi'
 import { detailKindOf } from './detailKind'
 import { namesItem } from './itemFacts'
@@ -42,6 +43,7 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
       subject: getCommentApiSubject(event),
       pool: event.commentPool,
       readPool: async () => (await tasksApi.detail(event, { background: true })).event.commentPool,
+      isOnly: !isRepeating(event),
       allowComment: event.rights.comment,
       exclusionCriteria: [exclusionCriterionOf(event.type)],
     }
@@ -51,24 +53,29 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
 /** One item of the task family, kept current. A `dayID` of 0 leaves it to the server which occurrence. */
 export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
   const key = shallowRef(asked)
-  const isAsked = (event: TaskKey) => isSameTask(event, key.value)
 
-  function markRead(detail?: TaskDetail): void {
-    if (detail) key.value = keyOf(detail.event)
-    disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
+  /** Whether it is the item on show, which then goes on with its present day. */
+  function isIt(event: TaskRecord, wanted = key.value): boolean {
+    if (!isAsked(event, wanted)) return false
+    key.value = keyOf(event)
+    return true
   }
 
-  function ensureAsked(detail: TaskDetail): TaskDetail {
-    if (!isAsked(detail.event)) throw new OtherItemError()
+  const markRead = (detail?: TaskDetail): void =>
+    disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
+
+  function ensureIt(detail: TaskDetail, wanted?: TaskKey): TaskDetail {
+    if (!isIt(detail.event, wanted)) throw new OtherItemError()
     return detail
   }
 
   const source = useItemDetail<TaskDetail>({
     async read(options) {
-      const detail = ensureAsked(await tasksApi.detail(key.value, options))
+      const detail = ensureIt(await tasksApi.detail(key.value, options))
       return { ...detail, event: await withActions(detail.event) }
     },
-    cachedRead: () => tasksApi.cachedDetail(key.value).map(ensureAsked),
+    // What is stored may be from before it was moved.
+    cachedRead: () => tasksApi.cachedDetail(asked).map((detail) => ensureIt(detail, asked)),
     beforeReload: sendQueue,
     markRead,
     isAbout,
@@ -112,7 +119,7 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
 
   /** Shows the item as a change has left it. */
   function applyItem(event: TaskRecord): void {
-    if (isAsked(event) && !source.show({ ...source.data.value, event })) announceChange(event)
+    if (isIt(event) && !source.show({ ...source.data.value, event })) announceChange(event)
   }
 
   return { ...source, item, kind, applyItem }

@@ -64,9 +64,13 @@ test('an item that was asked for without its day keeps the one that the server n
   expect([ctrl.item?.title, ctrl.failed]).toEqual(['Second', false])
   expect(reads()[1]?.body).toMatchObject({ taskID: key.taskID, dayID: 20815 })
 
-  const another = { ...reply, event: { ...event, dayID: '20822', title: 'Another day' } }
-  await Promise.all([ctrl.reloadItem(), answer(2, another)])
-  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Second', true])
+  const postponed = { ...event, dayID: '20822', title: 'Postponed' }
+  await Promise.all([ctrl.reloadItem(), answer(2, { ...reply, event: postponed })])
+  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Postponed', false])
+
+  const another = { ...event, dayID: '20829', title: 'The week after', repeat: { type: 'weekly' } }
+  await Promise.all([ctrl.reloadItem(), answer(3, { ...reply, event: another })])
+  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Postponed', true])
 })
 
 test('actions that an answer leaves out follow it', async () => {

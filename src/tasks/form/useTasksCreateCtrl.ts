@@ -1,8 +1,9 @@
 import { proxyRefs, shallowRef, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
+import type { ItemKey } from '@/common/form/itemKey'
 import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
-import { useItemSave } from '@/common/form/useItemSave'
+import { useItemSave, type SavedItem } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { unlessRefused } from '@/core/http/refusals'
@@ -68,17 +69,32 @@ function createCtrl() {
       fromCreate: params.edit ? 'edit' : 'create',
     }),
     draftOptions() {
-      const { remindRecipients, remindCreater, notOverwriteEscalation } = form
-      return { remindRecipients, remindCreater, notOverwriteEscalation }
+      const { remindRecipients, remindCreater, notOverwriteEscalation, publishTime, newCreateTime } = form
+      // An edited item may come out before its draft is continued.
+      const isPlannedHere =
+        !params.edit || input.hasChanged('publishTime') || input.hasChanged('newCreateTime')
+      return {
+        ...{ remindRecipients, remindCreater, notOverwriteEscalation },
+        ...(isPlannedHere && { publishTime, newCreateTime }),
+      }
     },
   })
 
+  /** The tags have been stored with the checklist. Nothing else of the walk is sent, since that would undo what others have changed. */
+  async function readSetUp({ ID = 0, dayID = 0 }: Partial<ItemKey> = {}): Promise<SavedItem> {
+    const { event } = await tasksApi.detail({ taskID: ID, dayID }, { background: true })
+    return saving.toSaved(event)
+  }
+
   const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>({
     form,
-    validate: () => ({
-      ...validate({ ...form, ...ofType() }, state.demands.value),
-      ...(customFields.obstacle() && { fields: customFields.obstacle() }),
-    }),
+    validate: () =>
+      params.isWalkSetup
+        ? {}
+        : {
+            ...validate({ ...form, ...ofType() }, state.demands.value),
+            ...(customFields.obstacle() && { fields: customFields.obstacle() }),
+          },
     invalidText: customFields.obstacle,
     part: { check: attachments.checkChecklist, isBad: attachments.isChecklistBad },
     foldOf: ({ publishTime, deadline, repeatEnd }) =>
@@ -108,7 +124,7 @@ function createCtrl() {
     record,
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
-    kind: () => kind.value.templateKind,
+    kind: () => (params.isWalkSetup ? undefined : kind.value.templateKind),
     listPath: () => (canStart ? getAreaURL(kindWordOf({ type: form.type, dayID: 0 })) : '/home'),
 
     preset: filler.startNew,
@@ -148,7 +164,7 @@ function createCtrl() {
   const submit = useItemSave(item, {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
-    save: saving.save,
+    save: params.isWalkSetup ? readSetUp : saving.save,
     details: () => [
       placeTextOf(form.location),
       form.deadlineOption !== 'none' && form.deadline && getDateTimeText(form.deadline),
@@ -198,9 +214,9 @@ function createCtrl() {
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,
     setDeadline: schedule.setDeadline,
+    setSchedule: schedule.setSchedule,
     setUseRepeats: schedule.setUseRepeats,
     setRepeatChoice: schedule.setRepeatChoice,
-    toggleWeekday: schedule.toggleWeekday,
     addEscalationSetting: schedule.addEscalationSetting,
     setKeepEscalations: schedule.setKeepEscalations,
   })

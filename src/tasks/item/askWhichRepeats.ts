@@ -14,12 +14,14 @@ async function ask(config: Omit<ConfirmDialogConfig, 'buttons'>, ...buttons: Mod
 }
 
 /** Which occurrences of a repeating item are to be edited. */
-export const askWhichToEdit = (question: string, onlyThis: string): Promise<EditMode | undefined> =>
-  ask(
-    { headline: '', text: question },
+export function askWhichToEdit(question: string, onlyThis: string): Promise<EditMode | undefined> {
+  const warning = t('Editing all repeats replaces what was changed for single later days.', 'tasks')
+  return ask(
+    { headline: '', text: `${question}\n${warning}` },
     { id: 'all', text: t('Edit all repeats', 'tasks'), mode: 'future' },
     { id: 'one', text: onlyThis, mode: 'onlyMe', variant: 'primary' },
   )
+}
 
 /** Whether an item is to be deleted and, if it repeats, which of its occurrences. */
 export function askWhichToDelete(

@@ -205,5 +205,5 @@ export interface TaskRecord
   links: { origin: TaskLink[]; followUp: TaskLink[] }
 }
 
-export const isRepeating = ({ repeat }: Pick<TaskRecord, 'repeat'>): boolean =>
+export const isRepeating = ({ repeat }: { repeat?: { type: string } }): boolean =>
   repeat !== undefined && repeat.type !== 'noRepeat'

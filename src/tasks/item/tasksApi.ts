@@ -9,7 +9,8 @@ import {
   type WireNumber,
   type WireRecord,
 } from '@/lib/wire'
-import { isSameTask, keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
+import { isAsked } from './occurrences'
+import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
 import type { WireTask } from './wireTask'
 
@@ -92,7 +93,7 @@ export const tasksApi = {
 
   /** In place of an entry that is gone, the server may give another one of its series. */
   isThere: (item: TaskKey): Promise<boolean> =>
-    tasksApi.detail(item, { background: true }).then(({ event }) => isSameTask(event, item)),
+    tasksApi.detail(item, { background: true }).then(({ event }) => isAsked(event, item)),
 
   /** The stored answer first, then the fresh one. */
   cachedDetail: (item: TaskKey) =>

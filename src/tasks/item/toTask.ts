@@ -3,6 +3,7 @@ import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
 import { parseId, toFlag, toList, toNumber, toText } from '@/lib/wire'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
+import { noteOccurrence } from './occurrences'
 import {
   FLAG_FIELDS,
   NUMBER_FIELDS,
@@ -75,10 +76,12 @@ export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
 export function toTask(wire: WireTask): TaskRecord {
   const { repeat, clMeta, stateDistribution } = wire
   const options = wire.options ?? {}
-  knownEntries.note('task', toNumber(wire.taskID))
+  const numbers = recordOf(NUMBER_FIELDS, (name) => toNumber(wire[name]))
+  knownEntries.note('task', numbers.taskID)
+  noteOccurrence(numbers)
   return {
     ...wire,
-    ...recordOf(NUMBER_FIELDS, (name) => toNumber(wire[name])),
+    ...numbers,
     ...recordOf(FLAG_FIELDS, (name) => toFlag(wire[name])),
     ...recordOf(TEXT_FIELDS, (name) => toText(wire[name])),
     isPublic: toVisibility(wire.isPublic),

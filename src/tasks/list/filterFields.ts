@@ -1,6 +1,7 @@
 import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
 import type { TreeSource } from '@/common/pickers/trees/treeKinds'
 import { user } from '@/core/session/user'
+import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChoiceField, FilterField, FilterOption } from '@/shell/list/bar/barConfig'
@@ -40,6 +41,12 @@ export function sectionField({ section: value }: Filters, { label }: TaskSection
   if (value === undefined) return false
   const options = [{ label: t('All', 'tasks') }, { label: label(value), value }]
   return { kind: 'choice', key: 'section', label: t('Deadline', 'tasks'), options }
+}
+
+/** Only the figures of a hotel ask for it. */
+export function zubField({ zubID: value }: Filters): ChoiceField | false {
+  const options = [{ label: t('All', 'tasks') }, { label: zubs.getName(toNumber(value)), value }]
+  return value !== undefined && { kind: 'choice', key: 'zubID', label: t('Network', 'user'), options }
 }
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {

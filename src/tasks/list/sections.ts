@@ -2,6 +2,7 @@ import { mark, tKey } from '@/i18n/lang'
 import { getDayStart, getMonday, plusDays } from '@/lib/dates/calendar'
 import { currentTime } from '@/lib/dates/currentTime'
 import { toStamp } from '@/lib/dates/stamps'
+import { toNumber } from '@/lib/wire'
 import type { Filters } from '@/shell/list/filters/filters'
 import type { ListSections } from '@/shell/list/listConfig'
 import type { TaskRecord } from '../item/taskRecord'
@@ -9,6 +10,10 @@ import type { TaskRecord } from '../item/taskRecord'
 /** A link can ask for one section alone. Its server can't be asked: it knows whole days, but not what is overdue by now. */
 export const isAskedFor = (name: string | undefined, { section }: Filters): boolean =>
   !section || section === name
+
+/** The same of a hotel's own items: its server knows a hotel only by a place or category there, which some of them lack. */
+export const isOfZub = ({ zubID: own }: TaskRecord, { zubID }: Filters): boolean =>
+  !zubID || own === toNumber(zubID)
 
 export interface TaskSections extends ListSections<TaskRecord> {
   /** All of them, in their order. */

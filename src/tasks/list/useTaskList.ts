@@ -1,5 +1,5 @@
 import { FileSpreadsheet, Printer } from 'lucide'
-import { computed, proxyRefs, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, watch } from 'vue'
 import { router } from '@/core/navigation/router'
 import { t, tKey } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -16,16 +16,14 @@ import ExportSheet from '../export/ExportSheet.vue'
 import type { TaskRecord } from '../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../item/tasksApi'
 import { openPdfDialog } from '../pdf/openPdfDialog'
-import { ownerField, priorityField, sectionField } from './filterFields'
+import { ownerField, priorityField, sectionField, zubField } from './filterFields'
 import type { ListKind } from './listKind'
 import { ownerRule } from './ownerRule'
-import { isAskedFor } from './sections'
+import { isAskedFor, isOfZub } from './sections'
 
 /** The controller of all four lists of the task family. */
 export function useTaskList(kind: ListKind) {
   const { isExternalUserInAllZubs } = useScreen()
-  /** The end of the period, once the member has asked for what comes after it. */
-  const passedEnd = ref<string>()
   const search = reactive({ type: kind.searchType, listingObj: true as const })
 
   const list = useList<TaskRecord, ListingAnswer>({
@@ -34,14 +32,15 @@ export function useTaskList(kind: ListKind) {
     defaults: kind.defaults,
     adjust: (next, previous) => ownerRule(next, previous, !kind.isByDeadline),
     url: kind.url,
-    query: (params) => ({
-      ...without(params, ['section', ...(params.periodEnd === passedEnd.value ? ['periodEnd'] : [])]),
+    query: ({ passedEnd, ...params }) => ({
+      ...without(params, ['section', 'zubID', ...(params.periodEnd === passedEnd ? ['periodEnd'] : [])]),
       ...kind.fixedQuery,
     }),
-    entries: (answer, filters) =>
-      entriesOf(answer)?.filter((item) =>
-        answer.results ? kind.holds(item.type) : isAskedFor(kind.sections.of(item, filters), filters),
-      ),
+    entries: entriesOf,
+    holds: (item, filters) =>
+      filters.search
+        ? kind.holds(item.type)
+        : isAskedFor(kind.sections.of(item, filters), filters) && isOfZub(item, filters),
     itemOf: (item) => item,
     search,
     sections: kind.sections,
@@ -68,6 +67,7 @@ export function useTaskList(kind: ListKind) {
       ...kind.fields(),
       priorityField(list.filters, list.items),
       sectionField(list.filters, kind.sections),
+      zubField(list.filters),
     ],
     sorts: kind.sorts?.(),
     create: {
@@ -119,11 +119,8 @@ export function useTaskList(kind: ListKind) {
     /** The last day shown, while there may be entries after it. */
     laterThan: computed(() => {
       const { periodEnd, section, search: text } = list.filters
-      return kind.isByDeadline && !text && !section && periodEnd !== passedEnd.value ? periodEnd : undefined
+      return kind.isByDeadline && !text && !section && periodEnd !== list.passedEnd ? periodEnd : undefined
     }),
-    showLater: (): Promise<void> => {
-      passedEnd.value = list.filters.periodEnd
-      return list.extend()
-    },
+    showLater: () => list.goPast(list.filters.periodEnd),
   })
 }

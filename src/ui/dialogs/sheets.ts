@@ -18,7 +18,7 @@ export async function openMenu(
 
 /** Lets the member pick one option in a sheet. Undefined when they pick none. */
 export async function chooseOne<Value>(
-  config: { title: string; options: readonly Choice<Value>[]; selected?: Value },
+  config: { title: string; subtitle?: string; options: readonly Choice<Value>[]; selected?: Value },
   dialogOptions?: DialogOptions,
 ): Promise<Value | undefined> {
   const chosen = await unlessDismissed(dialogs.open(ChoiceSheet, config, dialogOptions))

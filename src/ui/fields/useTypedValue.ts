@@ -29,7 +29,8 @@ export function useTypedValue<Value>({ value, text, read, change }: TypedValueOp
   function tell(isDone: boolean): void {
     if (!typing.value || !reading.value) return
     const wanted = 'value' in reading.value ? reading.value.value : typing.value.before
-    if (wanted !== value()) change(wanted, isDone)
+    // Whoever types what is there already has set it all the same.
+    if (wanted !== value() || (isDone && typing.value.text.trim())) change(wanted, isDone)
   }
 
   function enter(typed: string): void {

@@ -30,6 +30,8 @@ export interface ScheduleSource {
 }
 
 export interface ScheduleForm {
+  /** Nobody has chosen when it runs. */
+  runsSoon: boolean
   reportName: string
   reportType: string
   duration: string
@@ -68,8 +70,8 @@ const timeOfDay = (hour: number, minute: number) => toStamp(new Date(2001, 0, 1,
 
 const isAreaFormat = (areaType: AreaType) => Boolean(areaType) && areaType !== 'task'
 
-/** When a new report runs, unless the member says otherwise: in a moment, by the hotel's clock. */
-export function usualTiming({ timezone }: Pick<ScheduleSource, 'timezone'>) {
+/** In a moment, by the hotel's clock. */
+function usualTiming({ timezone }: Pick<ScheduleSource, 'timezone'>) {
   const soon = clockIn(timezone, new Date(Date.now() + SOON_MS))
   return {
     reportDate: toStamp(getDayStart(new Date(soon))),
@@ -78,6 +80,17 @@ export function usualTiming({ timezone }: Pick<ScheduleSource, 'timezone'>) {
     reportMonth: soon.getMonth() + 1,
     reportDay: soon.getDate(),
   }
+}
+
+/** When a new report runs, unless the member says otherwise. Nothing while what its form shows lies ahead. */
+export function renewedTiming(
+  { runsSoon, repeat, reportDate, reportStartDate, reportTime }: ScheduleForm,
+  source: ScheduleSource,
+) {
+  const time = new Date((reportTime ?? 0) * 1000)
+  const day = new Date(((repeat === 'once' ? reportDate : reportStartDate) ?? 0) * 1000)
+  const firstRun = day.setHours(time.getHours(), time.getMinutes())
+  return runsSoon && firstRun <= clockIn(source.timezone, new Date()).getTime() && usualTiming(source)
 }
 
 /** A new report. `zubID` and `timezone` fill in for a preset that names none. */
@@ -113,6 +126,7 @@ export function newSchedule(
       duration: textOf(filters.duration) || OVERALL,
       columns: columns.map(({ uniqueId }) => uniqueId),
       repeat: 'once',
+      runsSoon: true,
       ...usualTiming(source),
       step: 1,
       weekdays: Array.from({ length: 7 }, () => false),
@@ -198,6 +212,7 @@ export function loadedSchedule(
       reportName: schedule.reportName,
       reportType: schedule.reportType,
       ...contentOf(source),
+      runsSoon: false,
       ...timingOf(schedule),
       outputAs: outputAs || 'email',
       emails: recipientEmails.length ? recipientEmails : [''],

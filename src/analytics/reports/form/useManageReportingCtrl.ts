@@ -14,7 +14,7 @@ import { saveBodyOf } from './saveBody'
 import {
   loadedSchedule,
   newSchedule,
-  usualTiming,
+  renewedTiming,
   type ScheduleForm,
   type ScheduleSource,
 } from './scheduleForm'
@@ -47,7 +47,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
   const input = useInputGuard(() => form.value ?? {}, {
-    byClock: () => !request.reportID && source.value && usualTiming(source.value),
+    byClock: () => form.value && source.value && renewedTiming(form.value, source.value),
   })
 
   const load = useLoadOnce(async () => {

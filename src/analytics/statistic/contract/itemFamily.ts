@@ -1,5 +1,4 @@
 import { errorHandler } from '@/core/errors/errorHandler'
-import { roomLocations } from '@/core/reference/roomLocations'
 import { openFromHere } from '@/core/navigation/wayBack'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -38,20 +37,7 @@ export function familyOf(inputs: StatisticInputs): ItemFamily | undefined {
   )
 }
 
-/** The root of the zub's locations, by which a list keeps to that zub. */
-async function rootLocationOf(zubID: number): Promise<number | undefined> {
-  await roomLocations.load().catch((failure: unknown) => {
-    // The list would show all zubs.
-    if (zubs.size() > 1) throw failure
-  })
-  return roomLocations.get(zubID)?.ID
-}
-
-type OpenList = (
-  filters: Record<string, string | number | undefined>,
-  /** A location or a category keeps to its zub by itself. */
-  options?: { namesNode: boolean },
-) => void
+type OpenList = (filters: Record<string, string | number | undefined>) => void
 
 /**
  * Opens the family's list with exactly the entries that a chart has counted. Undefined where no list has them, as for a zub
@@ -62,12 +48,11 @@ export function listOpener(inputs: StatisticInputs): OpenList | undefined {
   const zubID = zubOf(inputs)
   if (!listPath || !zubs.get()[zubID]) return undefined
 
-  async function open(...[filters, options]: Parameters<OpenList>) {
+  return (filters) => {
     // The list of repair orders leaves out what is parked unless it is told otherwise, and a chart counts that too.
     const parking = listPath === '/repair' && { parkingState: 'normal' }
-    const place = !options?.namesNode && { locationID: await rootLocationOf(zubID) }
+    const place = zubs.size() > 1 && { zubID }
     const query = Object.entries({ ...filters, ...parking, ...place }).filter(([, value]) => value)
-    await openFromHere({ path: listPath, query: Object.fromEntries(query) })
+    openFromHere({ path: listPath, query: Object.fromEntries(query) }).catch(errorHandler.errorMessage)
   }
-  return (...asked) => void open(...asked).catch(errorHandler.errorMessage)
 }

@@ -1,7 +1,7 @@
-import { inAddress } from '@/common/housekeeping/day'
 import { openFromHere } from '@/core/navigation/wayBack'
 import { getHousekeepingZubs } from '@/housekeeping/binding/access'
 import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
+import { inAddress } from '@/lib/dates/chosenDay'
 
 /** Whether the member can see the zub's rooms. The figures of another one lead nowhere. Reactive. */
 export const hasOverview = (zubID: number): boolean =>

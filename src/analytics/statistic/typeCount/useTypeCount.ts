@@ -89,13 +89,12 @@ export function useTypeCount(inputs: () => StatisticInputs) {
   const openList = computed(() => listOpener(inputs()))
   function openEntries(ID: number | undefined): void {
     if (!source.value || !ID || ID === MANUAL) return
-    const filters = {
+    openList.value?.({
       [source.value.filterKey]: ID,
       showDone: 1,
       periodStart: inputs().startDate,
       periodEnd: inputs().endDate,
-    }
-    openList.value?.(filters, { namesNode: true })
+    })
   }
 
   function openBar(bar: CountRow | undefined): void {

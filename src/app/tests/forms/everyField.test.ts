@@ -134,6 +134,7 @@ const forms: FormModel[] = [
         { repeat: 'monthly', monthMode: 'weekDay' },
         { outputAs: 'article' },
       ],
+      unsent: ['runsSoon'],
     },
   ),
   model('a cluster', () => toClusterForm(), clusterPayload),

@@ -86,7 +86,7 @@ export function applyEvent(event: EventRecord, editMode: EditMode): FieldsOf<Eve
 type Options = TemplateRecord['options']
 
 /** A draft's record keeps what its hidden item cannot. */
-function draftFields({ tmFields = {} }: Options): Partial<EventForm> {
+function draftFields({ tmFields = {}, sendCreateNotification }: Options): Partial<EventForm> {
   const { deadlineOption: _, ...schedule } = draftSchedule(undefined, tmFields)
   const numbers = (['startTime', 'endTime', 'calendarID'] as const).filter((name) => tmFields[name])
   const reminders = (['remindRecipients', 'remindCreater', 'remindSubscriber'] as const).filter(
@@ -100,6 +100,7 @@ function draftFields({ tmFields = {} }: Options): Partial<EventForm> {
     allDay: toFlag(tmFields.allDay),
     participation: toFlag(tmFields.participation),
     recipientEdit: toFlag(tmFields.recipientEdit),
+    ...(isGiven(sendCreateNotification) && { sendCreateNotification: toFlag(sendCreateNotification) }),
   }
 }
 

@@ -9,7 +9,7 @@ import {
   type TaskFormRecord,
   type Unstored,
 } from '@/tasks/form/model/formRecord'
-import { followDeadline, type CompletionWindow } from '@/tasks/form/model/schedule'
+import { followDeadline, moveDeadline, type CompletionWindow } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 
 /** An appointment is saved like the items of the task family, so it has their form. Its `deadline` is its start. */
@@ -53,16 +53,7 @@ function movedEnd(form: EventForm, startTime: number): number {
 
 /** What changes with the start: the end, and the days of a repetition. */
 export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
-  const { repeatdays, ...followed } = followDeadline(startTime)
-  const formerDay = new Date(form.startTime * 1000).getDay()
-  return {
-    ...followed,
-    startTime,
-    endTime: movedEnd(form, startTime),
-    repeatdays: repeatdays.map(
-      (isOn, index) => isOn || (index !== formerDay && (form.repeatdays[index] ?? false)),
-    ),
-  }
+  return { ...moveDeadline(form, startTime), startTime, endTime: movedEnd(form, startTime) }
 }
 
 /**

@@ -8,18 +8,21 @@ const REACH = { hidden: 0, public: 1, everyone: 2 } as const
 export const isGivenAsHidden = (input: Pick<FormInput, 'before'>): boolean =>
   input.before('public') === REACH.hidden
 
-/** Whether all members stand in place of certain recipients. When that is taken back, the visibility is as it was. */
+/**
+ * Whether all members stand in place of certain recipients. When that is taken back, the visibility is as it was, unless the form has
+ * been closed since.
+ */
 export function allMembers(
   form: { public: number },
   isHidden: () => boolean,
   setVisibility = (value: number): void => void (form.public = value),
 ) {
-  let before: number = REACH.public
+  let before = { visibility: REACH.public as number, isHidden: false }
   return computed({
     get: () => form.public === REACH.everyone,
     set(isOn) {
-      if (isOn) before = form.public
-      const otherwise = isHidden() ? REACH.hidden : before
+      if (isOn) before = { visibility: form.public, isHidden: isHidden() }
+      const otherwise = isHidden() && !before.isHidden ? REACH.hidden : before.visibility
       setVisibility(isOn ? REACH.everyone : otherwise)
     },
   })

@@ -47,7 +47,7 @@ beforeEach(() => {
       absence: {
         7: {
           startTime: 1,
-          endTime: 2,
+          endTime: 4_000_000_000,
           standInList: [
             { type: 'projectUser', standInID: 10 },
             { type: 'group', standInID: 1 },

@@ -1,5 +1,5 @@
 import { Pencil, Trash2 } from 'lucide'
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
@@ -32,7 +32,7 @@ export interface PollViewProps {
 
 export function usePollView(
   props: Readonly<PollViewProps>,
-  tell: Record<'voted' | 'edited' | 'deleted', () => void>,
+  tell: Record<'voted' | 'edited' | 'deleted' | 'closed', () => void>,
 ) {
   const client = computed(() => pollClient(props.controllerBase, props.subjectId))
   const ownAnswerIDs = computed(() =>
@@ -42,6 +42,8 @@ export function usePollView(
     () => ownAnswerIDs.value.length > 0 || props.poll.recipients.answered.some(isUser),
   )
   const isClosed = computed(() => isPast(props.poll.deadline))
+  // What is on show now counts as the result.
+  watch(isClosed, (hasClosed) => hasClosed && tell.closed())
   const mayVote = computed(() => !isClosed.value && props.poll.recipients.all.includes(user.get().ID))
 
   /** The picks that are not sent yet, as they were read. They outlast a reload of the post that leaves them as they are. */

@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { forgetEndedSession } from '../auth'
 import { isHeldAt } from '../entryRoutes'
+import { failureReasons } from '../LoginFailure'
 import { setLoggedOut } from '../logout'
 import { userCore } from '../userCore'
 import { resend } from './resend'
@@ -22,6 +23,11 @@ let detour: Promise<unknown> | undefined
 /** In the middle of a login the member is held at a step, which could not be completed any more. */
 const isInStep = () => ['/importantSettings', '/reconfirmPrivacy'].some(isHeldAt)
 
+/** The login screen says why the member is there. */
+function startAnew(): void {
+  void setLoggedOut({}, `/?error=${encodeURIComponent(failureReasons.sessionEnded)}`)
+}
+
 function isSessionGone(failure: HttpFailure): boolean {
   const isLogin = failure.config.url.includes('user/json-login')
   const hasNoUser = failure.status === 401 && failure.field('error').startsWith('no user')
@@ -40,7 +46,7 @@ export async function askToLogInAgain(): Promise<void> {
     detour ??= askForLogin(openAbove).finally(() => (detour = undefined))
     await detour
   } catch (reason) {
-    void setLoggedOut()
+    startAnew()
     throw reason
   }
 }
@@ -55,7 +61,7 @@ export function loginDetour(
 ): Promise<HttpAnswer> | undefined {
   if (!isSessionGone(failure)) return undefined
   if (!openAbove || !userCore.isLoggedIn()) {
-    void setLoggedOut()
+    startAnew()
     return undefined
   }
   // Its answer was under way while the member logged in again.

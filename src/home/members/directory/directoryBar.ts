@@ -4,9 +4,11 @@ import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
+import { parseId } from '@/lib/wire'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
+import type { Filters } from '@/shell/list/filters/filters'
 
-export function directoryBar(): BarConfig {
+export function directoryBar({ zubID }: Filters): BarConfig {
   const filterZubs = user.getSortedZubs()
   const { zub } = zubGlobals
   return {
@@ -20,7 +22,10 @@ export function directoryBar(): BarConfig {
           ...filterZubs.map(({ ID, name }) => ({ label: name, value: String(ID) })),
         ],
       },
-      recipientFilter(t('Filter for group', 'mobileApp'), { groupKey: 'groupID' }),
+      recipientFilter(t('Filter for group', 'mobileApp'), {
+        groupKey: 'groupID',
+        zubIDs: [parseId(zubID) ?? []].flat(),
+      }),
     ],
     sorts: [
       { value: 'surName', label: t('sort_surname_prename', 'members') },

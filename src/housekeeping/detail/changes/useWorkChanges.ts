@@ -1,21 +1,23 @@
 import { ref, watch } from 'vue'
-import { inAddress } from '@/common/housekeeping/day'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
-import { RefusedError } from '@/core/http/answers'
+import { isAsShown, readAgain } from '@/common/item/readAgain'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { inAddress } from '@/lib/dates/chosenDay'
+import { fromName } from '@/shell/members/memberLookup'
 import { toast } from '@/ui/toast/toast'
 import { detailApi, type LabelAction } from '../detailApi'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, labelIsSelected } from '../workRules'
-import { useWorkWrite } from './useWorkWrite'
+import { chainOf, labelIsSelected, movedOf } from '../workRules'
+import { useWorkWrite, type WriteOptions } from './useWorkWrite'
 
-const holdersOf = (work: WorkGroupRecord): string =>
+/** Who has which part of it, and how far they are. */
+const stateOf = (work: WorkGroupRecord): string =>
   chainOf(work)
-    .map(({ userID }) => userID)
+    .map(({ userID, workStatus }) => `${userID} ${workStatus}`)
     .join()
 
 /** Everything that a member changes about a work apart from its status. */
@@ -25,19 +27,30 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
   /** For a change that shows only at the top of the screen. */
-  const writeAndConfirm = <Answer>(request: () => Promise<Answer>, leave?: (answer: Answer) => unknown) =>
+  const writeAndConfirm = <Answer>(request: () => Promise<Answer>, options?: WriteOptions<Answer>) =>
     write(async () => {
       const answer = await request()
       toast.success(t('Saved', 'mobileApp'))
       return answer
-    }, leave)
+    }, options)
 
-  /** Whom a colleague has given the work meanwhile is shown before it is taken from them. */
-  async function giveAway(request: () => Promise<unknown>): Promise<unknown> {
-    const { work: now } = await detailApi.details(work.value.ID)
-    if (holdersOf(now) !== holdersOf(work.value)) throw new RefusedError({ success: false })
-    return request()
-  }
+  /** Whom a colleague has given the work meanwhile, or who has begun it, is shown before it is taken from them. */
+  const isAsKnown = () =>
+    isAsShown(readAgain(detailApi.details(work.value.ID)), {
+      isSame: ({ work: now }) => stateOf(now) === stateOf(work.value),
+      show: reload,
+      reasonOf({ work: now }) {
+        const { workStatus, statusChanges, userID } = movedOf(now)
+        if (workStatus !== 'in_progress') return undefined
+        const start = statusChanges.findLast(({ newStatus }) => newStatus === workStatus)
+        return t('%name has started this work.', 'housekeeping', {
+          '%name': fromName(start?.userID ?? userID),
+        })
+      },
+    })
+
+  const toList = () =>
+    leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: inAddress(work.value.day) })
 
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
     if (labelIsSelected(work.value, labelID) === (action === 'activate')) return
@@ -45,10 +58,9 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   }
 
   const changeRoomStatus = (status: HousekeepingStatus) =>
-    writeAndConfirm(
-      () => detailApi.setRoomStatus(work.value, status),
-      (newWorkID) => (newWorkID ? router.push(getWorkDetailUrl(newWorkID, variant.type)) : reload()),
-    )
+    writeAndConfirm(() => detailApi.setRoomStatus(work.value, status), {
+      leave: (newID) => (newID ? router.push(getWorkDetailUrl(newID, variant.type)) : reload()),
+    })
 
   return {
     isBusy,
@@ -60,15 +72,12 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
     toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
       write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
     passOnWork: (userID: number) =>
-      writeAndConfirm(
-        () => giveAway(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
+      writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID), {
+        ask: isAsKnown,
         // Somebody else's work is not for everybody to see.
-        may('readOther', 'manage', 'administrate')
-          ? undefined
-          : () =>
-              leaveToList(getUrlBaseForBasicSettingsType(variant.type), { day: inAddress(work.value.day) }),
-      ),
-    unassignWork: () => writeAndConfirm(() => giveAway(() => detailApi.unassign(work.value.ID))),
+        ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
+      }),
+    unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID), { ask: isAsKnown }),
   }
 }
 

@@ -6,6 +6,13 @@ import { t } from '@/i18n/lang'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { toast } from '@/ui/toast/toast'
 
+export interface WriteOptions<Answer> {
+  /** Nothing is sent unless it agrees. */
+  ask?: () => Promise<boolean>
+  /** Leads on from the work, which then need not be read again. */
+  leave?: (answer: Answer) => unknown
+}
+
 export function tellWorkFailure(failure: unknown): void {
   // Usually somebody else was quicker, which the next read shows.
   if (failure instanceof RefusedError) toast.error(t('The change was not accepted.', 'housekeeping'))
@@ -29,16 +36,18 @@ export function useWorkWrite(reload: () => Promise<void>) {
     return outcome
   }
 
-  /** For a tap: a failure is told. A change that leads on from the work need not read it again. */
+  /** For a tap: a failure is told. */
   async function write<Answer>(
     request: () => Promise<Answer>,
-    leave?: (answer: Answer) => unknown,
+    { ask = () => Promise.resolve(true), leave }: WriteOptions<Answer> = {},
   ): Promise<void> {
     try {
       const follow = leave
         ? { leave: (_: unknown, answer: Answer) => leave(answer) }
         : { after: () => reload() }
-      await inTurn((earlier) => steps({ send: () => earlier.then(request), ...follow }, request))
+      await inTurn((earlier) =>
+        steps({ ask: () => earlier.then(ask), send: () => request(), ...follow }, request),
+      )
     } catch (failure) {
       tellWorkFailure(failure)
       if (failure instanceof RefusedError) await reload()

@@ -15,8 +15,9 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import { minibarPage } from '../../minibar/minibarPage'
+import { fullUnitName } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
-import { chainOf, labelIsSelected } from '../workRules'
+import { labelIsSelected, movedOf } from '../workRules'
 import LabelSheet from './LabelSheet.vue'
 import PassOnSheet from './PassOnSheet.vue'
 import type { WorkChanges } from './useWorkChanges'
@@ -48,8 +49,7 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
   }
 
   async function selectPassOnUser(): Promise<void> {
-    const moved = chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
-    const sheet: DialogHandle<number> = dialogs.open(PassOnSheet, { work: moved })
+    const sheet: DialogHandle<number> = dialogs.open(PassOnSheet, { work: movedOf(work) })
     const userID = await unlessDismissed(sheet)
     if (userID) await changes.passOnWork(userID)
   }
@@ -57,6 +57,7 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
   async function changeRoomStatus(): Promise<void> {
     const status = await chooseOne({
       title: t('Change room status', 'housekeeping'),
+      subtitle: fullUnitName(work),
       options: getAvailableHousekeepingStati(work).map((value) => ({
         value,
         label: translateWorkUnitStatus(value, work),

@@ -1,10 +1,12 @@
 import type { FieldsOf } from '@/common/form/formRecord'
 import { hasText } from '@/common/editor/content'
+import { isPlanned } from '@/common/item/isPlanned'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
+import { toFlag, toNumber } from '@/lib/wire'
 import { isGroup } from '@/shell/recipients/recipientEntry'
 import {
   jsonToRecipients,
@@ -56,15 +58,19 @@ function visibilityOf(post: PostRecord): number {
 
 type Publication = Pick<PostForm, 'publishTime' | 'createTime' | 'newCreateTime'>
 
-function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<Publication> {
-  const isPlanned = createTime * 1000 > Date.now()
-  const isStored = !isNew || (isPlanned && record?.isDraft)
-  if (!isStored) return { publishTime: 'now' }
-  return { publishTime: isPlanned ? 'datetime' : 'publication', createTime, newCreateTime: null }
+function publicationOf(post: PostRecord, { isNew, record }: Circumstances): Partial<Publication> {
+  const { createTime } = post
+  const isStored = !isNew || (isPlanned(post) && record?.isDraft)
+  const said = record?.isDraft ? record.options : {}
+  // If that has passed since, the member has to choose anew.
+  const newCreateTime = toNumber(said.newCreateTime) || null
+  if (newCreateTime) return { publishTime: 'datetime', createTime, newCreateTime }
+  if (!isStored) return { publishTime: said.publishTime === 'datetime' ? 'datetime' : 'now' }
+  return { publishTime: isPlanned(post) ? 'datetime' : 'publication', createTime, newCreateTime }
 }
 
-/** What a template may leave to the member, and what is said anew for each save. */
-type Conditional = 'title' | 'silent' | keyof Publication | keyof Validity
+/** What a template may leave to the member, what only a draft knows, and what the form proposes by the clock. */
+type Conditional = 'title' | 'silent' | 'usualCreateTime' | keyof Publication | keyof Validity
 
 /** The form's fields for a stored post, or for the hidden item of a template or a draft. */
 export async function applyPost(post: PostRecord, circumstances: Circumstances): Promise<Partial<PostForm>> {
@@ -83,6 +89,7 @@ export async function applyPost(post: PostRecord, circumstances: Circumstances):
   return {
     ...content,
     ...(title && { title }),
+    ...(circumstances.record?.isDraft && { silent: toFlag(circumstances.record.options.silent) }),
     ...publicationOf(post, circumstances),
     ...validityOf(post.itemType, post, circumstances.record),
   }

@@ -6,7 +6,7 @@ import type { PostKind } from '../../post/postKinds'
 import { toPost, type WirePost } from '../../post/postRecord'
 import { unusualReach } from '../confirmRecipients'
 import { applyPost } from './applyPost'
-import { newPostForm, type PostForm } from './postForm'
+import { newPostForm, renewedTimes, type PostForm } from './postForm'
 import { saveBodyOf } from './saveBody'
 import { validatePost } from './validate'
 
@@ -49,10 +49,13 @@ const wire = (fields: Partial<WirePost>): WirePost => ({
 })
 const group = (recipientID: number) => ({ recipientType: 'group', recipientID })
 
-it('proposes tomorrow also to whoever goes on the next day', () => {
+it('proposes tomorrow morning, and the next one to whoever goes on after that', () => {
   const form: PostForm = { ...newPostForm(1), publishTime: 'datetime' }
-  vi.setSystemTime(at(0, 6, 8) * 1000)
-  expect(saveBodyOf('news', form)).toMatchObject({ publishDate: `@${at(0, 7, 9)}` })
+  const publishedOn = (day: number, hours: number) => {
+    vi.setSystemTime(at(0, day, hours) * 1000)
+    return saveBodyOf('news', Object.assign(form, renewedTimes(form))).publishDate
+  }
+  expect([publishedOn(6, 8), publishedOn(6, 10)]).toEqual([`@${at(0, 6, 9)}`, `@${at(0, 7, 9)}`])
 })
 
 it.each<[string, PostKind, Partial<PostForm>, object]>([
@@ -133,17 +136,24 @@ it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], o
   [
     'that is planned',
     'news',
-    { createTime: now + 60 },
+    { createTime: now + 600 },
     edit,
-    { publishTime: 'datetime', createTime: now + 60 },
+    { publishTime: 'datetime', createTime: now + 600 },
   ],
-  ['template', 'news', { ...hidden, createTime: now + 60 }, template, { publishTime: 'now' }],
+  ['template', 'news', { ...hidden, createTime: now + 600 }, template, { publishTime: 'now' }],
   [
     'draft of a planned one',
     'news',
-    { ...hidden, createTime: now + 60 },
+    { ...hidden, createTime: now + 600 },
     draft,
-    { publishTime: 'datetime', createTime: now + 60 },
+    { publishTime: 'datetime', createTime: now + 600 },
+  ],
+  [
+    'draft whose time has passed',
+    'news',
+    hidden,
+    { isNew: true, record: { isDraft: true, options: { publishTime: 'datetime', newCreateTime: now - 60 } } },
+    { publishTime: 'datetime', newCreateTime: now - 60 },
   ],
   [
     'with a period',
@@ -198,10 +208,10 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
     'news',
     { title: ' ', text: '', public: -1, recipientList: [] },
     {},
-    ['recipientList', 'isPublic', 'title', 'content'],
+    ['recipientList', 'isPublic', 'title', 'text'],
   ],
   ['news', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, []],
-  ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'content']],
+  ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'text']],
   ['idea', { categoryID: null }, {}, ['category']],
   ['news', { publishTime: 'datetime' }, {}, []],
   [

@@ -1,5 +1,5 @@
 import { getTodayPlusDays } from '@/lib/dates/calendar'
-import { toStamp } from '@/lib/dates/stamps'
+import { hasPassed, toStamp } from '@/lib/dates/stamps'
 import { DAY } from '@/lib/dates/units'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { GroupRecord } from '@/core/zubs/records'
@@ -26,6 +26,8 @@ export interface PostForm {
   createTime: number | null
   /** As chosen here. */
   newCreateTime: number | null
+  /** As proposed for a new post. */
+  usualCreateTime: number
 
   deactivate: Deactivation
   deactivateOn: number | null
@@ -60,9 +62,17 @@ export function endingAfter(endsAfter: EndsAfter): Pick<PostForm, 'deactivateOn'
 
 export const usualPeriod = (): PostForm['deactivateTime'] => ({ days: USUAL_DAYS, hours: 0 })
 
-/** When the post comes out if it is published later. What nobody has chosen counts from today, also in a form that was begun yesterday. */
-export const publicationTimeOf = ({ newCreateTime, createTime }: PostForm): number =>
-  newCreateTime ?? createTime ?? toStamp(new Date(getTodayPlusDays(1).setHours(9)))
+const tomorrowAtNine = () => toStamp(new Date(getTodayPlusDays(1).setHours(9)))
+
+/** When the post comes out if it is published later. */
+export const publicationTimeOf = ({ newCreateTime, createTime, usualCreateTime }: PostForm): number =>
+  newCreateTime ?? createTime ?? usualCreateTime
+
+/** What the form proposes anew, since its time has passed. */
+export const renewedTimes = ({ endsAfter, deactivateOn, usualCreateTime }: PostForm): Partial<PostForm> => ({
+  ...(endsAfter && hasPassed(deactivateOn) && endingAfter(endsAfter)),
+  ...(hasPassed(usualCreateTime) && { usualCreateTime: tomorrowAtNine() }),
+})
 
 export const newPostForm = (zubID: number): PostForm => ({
   zubID,
@@ -76,6 +86,7 @@ export const newPostForm = (zubID: number): PostForm => ({
   publishTime: 'now',
   createTime: null,
   newCreateTime: null,
+  usualCreateTime: tomorrowAtNine(),
   deactivate: '',
   ...endingAfter({ days: USUAL_DAYS }),
   deactivateActivity: USUAL_DAYS,

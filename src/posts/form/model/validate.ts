@@ -7,7 +7,7 @@ import { nowInSeconds, publicationTimeOf, type PostForm } from './postForm'
 
 /** What is missing or wrong, in words for the member. */
 export type PostErrors = Partial<
-  Record<'recipientList' | 'isPublic' | 'category' | 'title' | 'content' | 'tags' | 'publishTime', string>
+  Record<'recipientList' | 'isPublic' | 'category' | 'title' | 'text' | 'tags' | 'publishTime', string>
 >
 
 interface Surroundings {
@@ -35,7 +35,7 @@ export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }
       !zubs.getIdeaCategory(form.zubID, form.categoryID ?? 0) &&
       t('Select a category.', 'ideas'),
     title: !form.title.trim() && title,
-    content: !form.text && (needsText || !hasFiles) && content,
+    text: !form.text && (needsText || !hasFiles) && content,
     publishTime:
       hasSchedule && isTooLate(form, isNew) && t('The publish time must be in the future.', 'handover'),
   } satisfies Partial<Record<keyof PostErrors, unknown>>

@@ -1,6 +1,9 @@
-import { proxyRefs, shallowReactive, watch } from 'vue'
+import { proxyRefs, ref, shallowReactive, watch } from 'vue'
 import { whenOutdated } from '@/core/http/whenOutdated'
+import { appHistory } from '@/core/navigation/appHistory'
+import { routeParams } from '@/core/navigation/routeParams'
 import { rootBus } from '@/lib/rootBus'
+import { useLeftPages } from '@/shell/list/paging/useLeftPages'
 import { usePagedList } from '@/shell/list/paging/usePagedList'
 import { notifications } from '@/shell/notifications/notifications'
 import { hideNewMomentNotices } from '../momentNotices'
@@ -28,26 +31,44 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   const openIDs = shallowReactive(new Set<number>())
   const tellChange = (moment: MomentRecord) => rootBus.emit('itemUpdated', moment)
 
+  const placeOf = () =>
+    Object.values(filters()).some(Boolean) ? undefined : { name: 'list/moments', of: '' }
+
   // A failure of either shows in `failed`.
   function reload(discard = false): Promise<void> {
-    const isUsual = Object.values(filters()).every((filter) => !filter)
-    const place = isUsual ? { name: 'list/moments', of: '' } : undefined
-    return list.reload({ discard, place, useStore: discard && isUsual }).catch(() => undefined)
+    const place = placeOf()
+    return list.reload({ discard, place, useStore: discard && place !== undefined }).catch(() => undefined)
   }
   const refresh = (background = false) =>
     list.isLoaded.value ? list.refresh({ background }).catch(() => undefined) : reload()
+
+  /** The moment that was touched last: whoever leaves from there comes back to it. */
+  let lastEntry = routeParams.get('lastEntry')
+  const returnTo = ref<string>()
+  const subject = () => Object.values(filters()).join()
+  const leftPages = useLeftPages(list, `/moments/${filters().userID ?? ''}`, () => ({
+    of: subject(),
+    lastEntry,
+  }))
+  async function open(): Promise<void> {
+    if (!(await leftPages.restore(placeOf()))) return reload(true)
+    returnTo.value = lastEntry
+    await refresh()
+  }
+  function notePlace({ ID }: MomentRecord): void {
+    if (lastEntry === String(ID)) return
+    lastEntry = String(ID)
+    appHistory.noteForReturn({ lastEntry })
+  }
 
   function toggleComments({ ID }: MomentRecord): void {
     if (!openIDs.delete(ID)) openIDs.add(ID)
   }
 
-  watch(
-    () => Object.values(filters()).join(),
-    () => {
-      openIDs.clear()
-      void reload(true)
-    },
-  )
+  watch(subject, () => {
+    openIDs.clear()
+    void reload(true)
+  })
 
   whenOutdated((reason) => {
     if (reason === 'news') void refresh(true)
@@ -66,7 +87,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
       notifications.state.initialLoaded,
     (hasSeen) => hasSeen && hideNewMomentNotices(filters()),
   )
-  void reload(true)
+  void open()
 
   return proxyRefs({
     items: list.items,
@@ -81,6 +102,8 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     refresh: () => refresh(),
     outdatedKeys: list.outdatedKeys,
     renew: list.renew,
+    returnTo,
+    notePlace,
     tellChange,
     openIDs,
     toggleComments,

@@ -70,8 +70,13 @@ export interface ActiveFilter {
   removal: FilterPatch
 }
 
-/** The fields that differ from the list's defaults, in words. */
+/** A full-text search ignores the other filters: none of them is in force. */
+export const isFullTextSearch = ({ searchKey, filters }: Pick<BarHost, 'filters' | 'searchKey'>): boolean =>
+  searchKey === 'search' && Boolean(filters.search)
+
+/** The fields in force that differ from the list's defaults, in words. */
 export function activeFields(bar: BarConfig, state: FilterState): ActiveFilter[] {
+  if (isFullTextSearch(state)) return []
   const differs = (field: FilterField) =>
     field.kind === 'flag'
       ? toFlag(state.filters[field.key]) !== toFlag(state.defaults[field.key])
@@ -87,17 +92,12 @@ export function activeFields(bar: BarConfig, state: FilterState): ActiveFilter[]
     }))
 }
 
-/** A full-text search ignores the other filters: none of them is in force. */
-export const isFullTextSearch = ({ searchKey, filters }: Pick<BarHost, 'filters' | 'searchKey'>): boolean =>
-  searchKey === 'search' && Boolean(filters.search)
-
 /** All that narrows the list. */
 export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[] {
   const key = state.searchKey
   const text = key && state.filters[key]
   if (!key || !text) return activeFields(bar, state)
-  const search = { key, label: `“${text}”`, removal: clearing([key]) }
-  return isFullTextSearch(state) ? [search] : [search, ...activeFields(bar, state)]
+  return [{ key, label: `“${text}”`, removal: clearing([key]) }, ...activeFields(bar, state)]
 }
 
 /** The patch that removes all that narrows the list. */

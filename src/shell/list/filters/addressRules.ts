@@ -3,7 +3,7 @@ import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { idHelper } from '../idHelper'
 import type { ListConfig } from '../listConfig'
 import { applyPatch, signatureOf, without, withoutDefaults, type FilterPatch, type Filters } from './filters'
-import { withDates } from './period'
+import { isFromToday, PERIOD_KEYS, withDates } from './period'
 import { soundParams } from './soundParams'
 
 type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search' | 'periodForm'>
@@ -41,10 +41,19 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search, p
         ? without(params, ['search', ...POSITION_KEYS])
         : params,
 
-    /** The parameters after a change of filters: a new list, from its start. Nothing if no filter changes. */
+    /**
+     * The parameters after a change of filters: a new list, from its start. Nothing if no filter changes. If only the period of
+     * a saved filter takes the place of today's dates, the list stays, and follows the days from now on.
+     */
     change: (params: Filters, patch: FilterPatch): Filters | undefined => {
       const next = tidy(applyPatch(without(params, [...itemKeys, ...POSITION_KEYS]), patch), params)
-      if (signatureOf(filtersOf(next)) === signatureOf(filtersOf(params))) return undefined
+      if (signatureOf(filtersOf(next)) === signatureOf(filtersOf(params))) {
+        const following = PERIOD_KEYS.filter(
+          (key) => next[key] !== params[key] && isFromToday(next[key] ?? ''),
+        )
+        if (!following.length) return undefined
+        return applyPatch(params, Object.fromEntries(following.map((key) => [key, next[key]])))
+      }
       return endsWithOtherFilters && next.search === params.search ? without(next, ['search']) : next
     },
   }

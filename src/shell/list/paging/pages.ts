@@ -10,7 +10,11 @@ export interface PageAnswer {
 /** A page as the server has sent it. */
 export interface Page<Item, Answer> {
   first: WireNumber | undefined
+  /** Where the page above it had ended. It may begin further up itself. */
+  after?: WireNumber | null
   entries: Item[]
+  /** Those that the list does not show. They tell all the same how one page follows the other. */
+  leftOut: ReadonlySet<Item>
   answer: Answer
   /** When the server was asked for it. What has happened to an entry since is newer. */
   askedAt: number
@@ -31,7 +35,16 @@ export function leadsOn<Item>(
 }
 
 const isOutdated = <Item>(page: Page<Item, PageAnswer>, above: Page<Item, PageAnswer>, generation: number) =>
-  page.generation !== generation || page.first !== above.answer.next
+  page.generation !== generation || page.after !== above.answer.next
+
+/** The page that has the entry, and those around it; the first one for an entry that none of them has. */
+export function pagesAround<Item, Answer>(
+  pages: Page<Item, Answer>[],
+  isIt: (entry: Item) => boolean,
+): Page<Item, Answer>[] {
+  const index = pages.findIndex(({ entries }) => entries.some(isIt))
+  return pages.slice(Math.max(0, index - 1), Math.max(0, index) + 2)
+}
 
 /** The pages from before this refresh, and those that no longer begin where the one above them ends. */
 export function outdatedPages<Item, Answer extends PageAnswer>(

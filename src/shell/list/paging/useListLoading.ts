@@ -1,9 +1,9 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { StoredPlace } from '@/core/http/ajax'
 import { isLackOfNetwork } from '@/core/http/refusals'
 import { whenOutdated } from '@/core/http/whenOutdated'
-import { POSITION_KEYS } from '@/core/navigation/listPosition'
-import { parseId, type WireNumber } from '@/lib/wire'
+import { ENTRY_POSITION_KEYS } from '@/core/navigation/listPosition'
+import { parseId } from '@/lib/wire'
 import { signatureOf, without } from '../filters/filters'
 import { withPeriodFromToday } from '../filters/period'
 import type { ListConfig } from '../listConfig'
@@ -11,6 +11,7 @@ import type { ListPlace } from '../listPlace'
 import { listRequest } from '../listRequest'
 import { showLoadError } from './showLoadError'
 import type { PageAnswer } from './pages'
+import { useLeftPages } from './useLeftPages'
 import { usePagedList } from './usePagedList'
 
 /** Keeps a list's entries in step with its address, and reads them anew on request, when the app resumes and with the bell. */
@@ -18,7 +19,6 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
   { address, ids, filters, usualFilters, selected, listStyle, keepsList }: ListPlace,
 ) {
-  const entriesSkipped = ref(false)
   /** A request to the view to bring this entry into sight. */
   const returnTo = shallowRef<{ anchor: string }>()
   /** Counts the reloads from the first page that went through. */
@@ -27,7 +27,8 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   const onLoadError = config.onLoadError ?? showLoadError
   const paged = usePagedList<Item, Answer>({
     request: () => listRequest(config, address.latest()),
-    entries: (answer) => config.entries(answer, filters.value),
+    entries: config.entries,
+    holds: (item) => config.holds?.(item, filters.value) ?? true,
     keyOf: ids.anchorOf,
     itemOf: config.itemOf,
     onSuccess: config.onSuccess,
@@ -39,19 +40,23 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
    * The first page with the usual filters is stored, and only that, so that each list takes little room. Of the others,
    * the one that was read last stays until the app ends.
    */
-  function placeOf(first?: WireNumber): StoredPlace | undefined {
+  function placeOf(): StoredPlace | undefined {
     if (config.storesAll) return undefined
     const signature = signatureOf(filters.value)
     const { path, storedAs: name = path } = config
-    const usual = first === undefined && usualFilters()
+    const usual = usualFilters()
     if (usual && signature === signatureOf(usual))
       return { name: `list${name}`, of: path + signatureOf(withPeriodFromToday(usual)) }
-    return { name, of: `${path}${first ?? ''}${signature}`, isPassing: true }
+    return { name, of: path + signature, isPassing: true }
   }
 
   let loadedFor: string | undefined
   let hasEnded = false
   onScopeDispose(() => (hasEnded = true))
+  const leftPages = useLeftPages(paged, config.path, () => ({
+    of: loadedFor,
+    lastEntry: address.latest().lastEntry,
+  }))
 
   /** An entry is shown in place of the list. */
   const hasEntryAbove = () => selected.value !== undefined && !config.noSingleItem
@@ -73,12 +78,14 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     if (signature !== loadedFor) {
       loadedFor = signature
       returnTo.value = undefined
-      entriesSkipped.value = Boolean(listPos) && listPos !== '0'
-      const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
-      await paged.reload({ first, discard: true, place: placeOf(first), useStore: true })
+      const first = listPos === '0' ? undefined : (parseId(listPos) ?? listPos)
+      if (await leftPages.restore(placeOf())) void refresh()
+      else if (first === undefined) await paged.reload({ discard: true, place: placeOf(), useStore: true })
+      else await paged.reload({ first, discard: true })
     } else if (isBack) void refresh()
     // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
-    if (lastEntry && signature === loadedFor && !isCovered) returnTo.value = { anchor: lastEntry }
+    if (lastEntry && signature === loadedFor && !isCovered)
+      returnTo.value = { anchor: paged.nearest(lastEntry) }
   }
 
   watch(
@@ -96,10 +103,9 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     returnTo.value = undefined
     try {
       await Promise.all([
-        address.write(without(address.latest(), POSITION_KEYS)),
+        address.write(without(address.latest(), ENTRY_POSITION_KEYS)),
         paged.reload({ place: placeOf() }),
       ])
-      entriesSkipped.value = false
       reloads.value++
     } catch {
       // The frame offers another try.
@@ -119,5 +125,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     void (reason === 'forced' ? pullDownAction() : refresh({ background: isNews }))
   })
 
+  /** The list starts at a remembered page. */
+  const entriesSkipped = computed(() => paged.start.value !== undefined)
   return { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh }
 }

@@ -68,8 +68,8 @@ test('pages are appended one at a time, without repeats, until the server has no
   await list.loadMore()
 
   expect(shown()).toEqual(['a', 'b', 'c'])
-  expect(['a', 'c'].map(list.listPosOf)).toEqual([undefined, 2])
-  expect(requests.map(({ body }) => body)).toEqual([{ sort: 'a' }, { sort: 'a', first: 2 }])
+  expect(['a', 'c'].map(list.listPosOf)).toEqual([undefined, 1])
+  expect(requests.map(({ body }) => body)).toEqual([{ sort: 'a' }, { sort: 'a', first: 1 }])
 })
 
 test('a reload asked for during a request runs even when that request fails', async () => {
@@ -109,7 +109,48 @@ test('nothing follows a stored page until the fresh one is there', async () => {
   expect(shown()).toEqual(['fresh', 'z'])
 })
 
-/** A list of four pages that is refreshed after the server's list has changed from "abcdefgh" to `now`. */
+/** How servers name the page that begins at an entry. */
+const counted = (index: number) => index
+const named = (index: number) => `page${index}`
+const timed = (index: number) => 1_800_000_000 - 10 * index
+
+test.each([
+  ['nothing', 'abcdefgh', 'abcdefgh'],
+  ['some of its entries', 'adefgh', 'abcdefgh'],
+  ['all of its entries', 'defgh', 'abcdefgh'],
+  ['its last entry', 'abdefgh', 'abcdefgh'],
+  ['so many that no page follows', 'ad', 'abcd'],
+  // A server that does not count its entries has the first page read anew, which shows the new one.
+  ['nothing, and got a new one', 'nabcdefgh', 'abcdefgh', 'nabcdefgh'],
+  ['some of its entries, and got a new one', 'nadefgh', 'nadefgh'],
+])('what follows joins on after the list has lost %s', async (_, now, expected, ofOthers = expected) => {
+  for (const nameOf of [counted, named, timed]) {
+    let names = 'abcdefgh'
+    const requests = fakeServer(({ body }) => {
+      const first = isRecord(body) && body.first
+      const start = Math.max(
+        0,
+        Array.from(`${names}.`).findIndex((_name, index) => nameOf(index) === first),
+      )
+      const isKnown = first === undefined || nameOf(start) === first
+      const end = start + 3
+      const more = end < names.length ? nameOf(end) : undefined
+      return { ...page(isKnown ? Array.from(names.slice(start, end)) : []), next: more, showMore: !!more }
+    })
+    const list = usePagedList({
+      request: () => ({ url: 'list', query: {} }),
+      entries: (answer: PageAnswer & { entries?: Entry[] }) => answer.entries,
+      keyOf: ({ ID }) => ID,
+    })
+    await list.reload()
+    names = now
+    while (list.hasMore.value && requests.length < 30) await list.loadMore()
+    while (list.outdatedKeys().size) await list.renew([...list.outdatedKeys()])
+    expect(list.items.value.map(({ ID }) => ID).join('')).toBe(nameOf === counted ? expected : ofOthers)
+  }
+})
+
+/** A list of four pages ("abc", "de", "fg", "h") that is refreshed after the server's list has changed from "abcdefgh" to `now`. */
 async function refreshAfter(now: string) {
   const server = { names: 'abcdefgh', failsAt: -1 }
   const asked: number[] = []
@@ -117,7 +158,7 @@ async function refreshAfter(now: string) {
     const first = isRecord(body) ? Number(body.first ?? 0) : 0
     asked.push(first)
     if (first === server.failsAt) return new Response('', { status: 500 })
-    const next = first + 2
+    const next = first + 3
     return page(Array.from(server.names.slice(first, next)), next < server.names.length ? next : undefined)
   })
   const list = usePagedList({
@@ -147,11 +188,11 @@ test.each([
   // What the server has by now, and what shows after the first page, after "f" has come into sight, and after all has.
   ['nothing new', 'abcdefgh', 'abcdefgh', 'abcdefgh'],
   ['a new entry', 'nabcdefgh', 'nabcdefgh', 'nabcdefgh'],
-  ['more new entries than a page has', 'nopabcdefgh', 'noabcdefgh', 'noabcdefgh'],
+  ['more new entries than a page has', 'nopqabcdefgh', 'nopabcdefgh', 'nopabcdefgh'],
   ['an entry gone from a further page', 'abcdegh', 'abcdefgh', 'abcdegh'],
-  ['the first page gone', 'cdefgh', 'cdefgh', 'cdgh'],
-  ['an entry that has moved up', 'gabcdefh', 'gacdefh', 'gacdefh'],
-  ['a list that ends sooner', 'abc', 'abcdefgh', 'abcd'],
+  ['the first page gone', 'defgh', 'defgh', 'def'],
+  ['an entry that has moved up', 'gabcdefh', 'gabdefh', 'gabdefh'],
+  ['a list that ends sooner', 'abcd', 'abcdefgh', 'abcde'],
 ])('after %s, a refresh reads the first page and what comes into sight', async (_, now, first, further) => {
   const { asked, shown, see } = await refreshAfter(now)
   expect([shown(), asked]).toEqual([first, [0]])
@@ -161,22 +202,22 @@ test.each([
 
 test('a further page that fails is told of, and read with the next refresh', async () => {
   const { list, server, asked, shown, see } = await refreshAfter('abcdxfgh')
-  server.failsAt = 4
-  expect([await see('f'), list.failed.value]).toEqual(['abcdefgh', 'reload'])
+  server.failsAt = 3
+  expect([await see('e'), list.failed.value]).toEqual(['abcdefgh', 'reload'])
   await expect(list.refresh()).rejects.toThrow()
   server.failsAt = -1
   await list.refresh()
-  expect([shown(), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 4, 0, 4, 0, 4]])
+  expect([shown(), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 3, 0, 3, 0, 3]])
 })
 
 test('a refresh takes over what another has begun, and a reload ends it', async () => {
   const { list, asked, shown } = await refreshAfter('abcdxfgh')
-  void list.renew(['f'])
+  void list.renew(['e'])
   await list.refresh()
-  expect([shown(), asked]).toEqual(['abcdxfgh', [0, 4, 0, 4]])
+  expect([shown(), asked]).toEqual(['abcdxfgh', [0, 3, 0, 3]])
   void list.renew(['h'])
   await list.reload({ discard: true })
-  expect([shown(), list.loading.value]).toEqual(['ab', null])
+  expect([shown(), list.loading.value]).toEqual(['abc', null])
 })
 
 /** What a member does while an answer is on its way. */
@@ -281,13 +322,13 @@ test.each([{ success: false }, { success: true }])(
 )
 
 test.each([
-  ['goes on from the last page', 1, { first: 1 }, ['a', 'b']],
-  ['starts over where there is nothing to go on from', null, {}, ['b']],
+  ['goes on from the last entry', 2, { first: 1 }, ['a', 'b', 'c']],
+  ['starts over where there is nothing to go on from', null, {}, ['b', 'c']],
 ])('extending %s, with the new query', async (_, next, from, items) => {
   const { list, query, requests, answer, loaded, shown } = setUp()
-  await loaded({ ...page(['a']), next, showMore: 0 })
+  await loaded({ ...page(['a', 'b']), next, showMore: 0 })
   query.sort = 'unlimited'
-  await Promise.all([list.extend(), answer(page(['b']))])
+  await Promise.all([list.extend(), answer(page(['b', 'c']))])
   expect(requests[1]?.body).toEqual({ sort: 'unlimited', ...from })
   expect([shown(), list.hasMore.value]).toEqual([items, false])
 })

@@ -6,7 +6,7 @@ import { detached } from '@/lib/detached'
 import type { WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { upToDate } from '@/shell/items/itemChanges'
-import { leadsOn, outdatedPages, withRenewed, type Page, type PageAnswer } from './pages'
+import { leadsOn, outdatedPages, pagesAround, withRenewed, type Page, type PageAnswer } from './pages'
 
 export interface ListRequest {
   url: string
@@ -18,6 +18,8 @@ export interface PagedSource<Item, Answer> {
   request: () => ListRequest
   /** The entries in an answer. An answer without any list is a failed load. */
   entries: (answer: Answer) => Item[] | null | undefined
+  /** Whether the list shows an entry that has just come. By itself, it shows all. */
+  holds?: (item: Item) => boolean
   /** Keeps an entry that slid onto the following page from showing twice. */
   keyOf: (item: Item) => string
   /**
@@ -73,11 +75,11 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   /** By key, the entries as they are by now. What is unchanged stays the same object, and is not drawn anew. */
   const shown = computed((before?: Map<string, ShownEntry<Item>>) => {
     const entries = new Map<string, ShownEntry<Item>>()
-    for (const { first: listPos, askedAt, entries: sent } of pages.value) {
+    for (const { first: listPos, askedAt, entries: sent, leftOut } of pages.value) {
       for (const original of sent) {
         const key = source.keyOf(original)
         const item = source.itemOf ? upToDate(original, askedAt, source.itemOf(original)) : original
-        if (!item || entries.has(key)) continue
+        if (!item || entries.has(key) || leftOut.has(original)) continue
         const known = before?.get(key)?.item
         entries.set(key, { item: known && isSame(known, item) ? known : item, original, listPos })
       }
@@ -94,10 +96,12 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const bodyOf = ({ query }: ListRequest, first: WireNumber | undefined) =>
     first === undefined ? query : { ...query, first }
 
-  function entriesIn(answer: Answer, { url }: ListRequest): Item[] {
+  const isHidden = (entry: Item) => source.holds?.(entry) === false
+
+  function entriesIn(answer: Answer, { url }: ListRequest) {
     const entries = source.entries(ensureNotRefused(answer))
     if (!entries) throw new Error(`${url} sent no list`)
-    return entries
+    return { answer, entries, leftOut: new Set(entries.filter(isHidden)) }
   }
 
   /** Passes over what is stored, and replaces it. */
@@ -110,7 +114,43 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const request = ajax<Answer>(from.url, { place })
     const body = bodyOf(from, first)
     const answer = await (place ? request.repostc(body) : request.post(body))
-    return { first, entries: entriesIn(answer, from), answer, askedAt, isStored: false, generation: own }
+    return {
+      ...entriesIn(answer, from),
+      first,
+      after: first,
+      askedAt,
+      isStored: false,
+      generation: own,
+    }
+  }
+
+  /** The page with which the list begins. Where nothing is left from its place on, that is the first one. */
+  async function readStart(from: ListRequest, first: WireNumber | undefined): Promise<Page<Item, Answer>> {
+    const page = await readFresh(from, first, place)
+    return first === undefined || page.entries.length ? page : readFresh(from, undefined, place)
+  }
+
+  /**
+   * The page that follows what is held. Whatever has left the list since has moved the rest up, and what follows may now stand before
+   * `next`. So the page has to begin with an entry that is held, and is looked for further back until it does. Nothing if only a
+   * refresh can tell where it belongs.
+   */
+  async function readOn(from: ListRequest, next: WireNumber): Promise<Page<Item, Answer> | undefined> {
+    const own = generation
+    const held = new Set(pages.value.flatMap(({ entries }) => entries.map(source.keyOf)))
+    const isHeld = (entry: Item) => held.has(source.keyOf(entry))
+    // Most servers count entries. Of the others, the answer to such a number tells.
+    const lastHeld = Number(next) > 1 ? [Number(next) - 1] : []
+    for (const first of [...lastHeld, ...pages.value.map((page) => page.first).reverse()]) {
+      const page = await readFresh(from, first)
+      if (own !== generation) return undefined
+      const isWholeStart = first === undefined && !page.entries.some(isHeld)
+      if (!isWholeStart && !page.entries.slice(0, 1).some(isHeld)) continue
+      const entries = page.entries.filter((entry) => !isHeld(entry))
+      const isEnough = entries.length || !leadsOn(page, false)
+      return isEnough ? { ...page, entries } : readFresh(from, page.answer.next ?? undefined)
+    }
+    return undefined
   }
 
   /** Shows these pages, of which one has just come. */
@@ -124,7 +164,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   /** Settles with the first answer, which is mostly the stored one. The fresh one then takes its place. */
   function readStoredFirst(own: number, from: ListRequest, first: WireNumber | undefined): Promise<void> {
     // An empty list is believed only when the server says so now.
-    const isWorthShowing = (answer: Answer) => Boolean(source.entries(answer)?.length)
+    const isWorthShowing = (answer: Answer) =>
+      Boolean(source.entries(answer)?.some((entry) => !isHidden(entry)))
     return new Promise<void>((resolve, reject) => {
       detached(() => {
         const request = ajax<Answer>(from.url, { place: place && { ...place, isWorthShowing } })
@@ -133,8 +174,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
           .map((answer) => {
             if (own !== generation) return
             const [askedAt, isStored] = [answers.askedAt(), answers.isProvisional()]
-            const entries = entriesIn(answer, from)
-            const page = { first, entries, answer, askedAt, isStored, generation }
+            const page = { ...entriesIn(answer, from), first, askedAt, isStored, generation }
             show([page], page, from)
             if (!isStored) failed.value = null
           })
@@ -202,7 +242,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       place = newPlace
       const from = source.request()
       if (useStore) return readStoredFirst(own, from, first)
-      const page = await readFresh(from, first, place)
+      const page = await readStart(from, first)
       if (own === generation) show([page], page, from)
     })
   }
@@ -218,7 +258,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       if (own !== generation) return
       const from = source.request()
       const [held] = pages.value
-      const page = await readFresh(from, held?.first, place)
+      const page = await readStart(from, held?.first)
       if (own !== generation) return
       // Until then it stays on show: whoever has been told need not be told again with each try.
       failed.value = null
@@ -248,10 +288,12 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     if (loading.value || !hasMore.value || !from || next == null) return
     if (failed.value === 'reload') return refresh().catch(() => undefined)
     if (isFromStore.value) return
+    let page: Page<Item, Answer> | undefined
     await track('more', async () => {
-      const page = await readFresh(from, next)
-      if (own === generation) show([...pages.value, page], page, from)
+      page = await readOn(from, next)
+      if (page && own === generation) show([...pages.value, { ...page, after: next }], page, from)
     }).catch(() => undefined)
+    if (!page && own === generation && !failed.value) await refresh().catch(() => undefined)
   }
 
   return {
@@ -279,6 +321,25 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       // Where the server has named no following page, the longer list starts over.
       const goesOn = pages.value.at(-1)?.answer.next != null && !isFromStore.value
       return goesOn ? loadMore() : reload().catch(() => undefined)
+    },
+
+    /** Where the first page held begins; nothing for the start of the list. */
+    start: computed(() => pages.value[0]?.first),
+    pagesAround: (key: string) => pagesAround(pages.value, (entry) => source.keyOf(entry) === key),
+    /** Shows pages that were held before. They are out of date, so `refresh` them. */
+    restore(held: Page<Item, Answer>[], itsPlace?: StoredPlace): void {
+      pages.value = held.map((page) => ({ ...page, generation: 0 }))
+      request = source.request()
+      place = itsPlace
+    },
+    /** The entry's own key or, once it has gone, that of the one that now stands in its place, or before it. */
+    nearest(key: string): string {
+      const keys = pages.value.flatMap(({ entries }) => entries.map(source.keyOf))
+      const index = keys.indexOf(key)
+      const isShown = (other: string) => shown.value.has(other)
+      return (
+        (index >= 0 && (keys.slice(index).find(isShown) ?? keys.slice(0, index).findLast(isShown))) || key
+      )
     },
 
     /** The start of the page that brought the entry; nothing for the first page. */

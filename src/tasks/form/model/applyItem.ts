@@ -1,5 +1,6 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { FieldsOf } from '@/common/form/formRecord'
+import { isPlanned } from '@/common/item/isPlanned'
 import type { ProposedBy, TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { t } from '@/i18n/lang'
@@ -79,10 +80,10 @@ function scheduleOf(item: TaskRecord, editMode: EditMode | false): FieldsOf<Sche
 function windowOf(item: TaskRecord): CompletionWindow {
   return {
     completeEarly: item.completeEarly,
-    completeEarlyStep: item.completeEarlyStep || 2,
+    completeEarlyStep: item.completeEarly ? item.completeEarlyStep : 2,
     completeEarlyType: toWindowUnit(item.completeEarlyType),
     completeSubsequently: item.completeSubsequently,
-    completeSubsequentlyStep: item.completeSubsequentlyStep || 2,
+    completeSubsequentlyStep: item.completeSubsequently ? item.completeSubsequentlyStep : 2,
     completeSubsequentlyType: toWindowUnit(item.completeSubsequentlyType),
   }
 }
@@ -112,12 +113,12 @@ function notificationsOf({ notificationConfig: stored, reminder, options }: Task
 }
 
 function publicationOf(
-  { createTime }: TaskRecord,
+  item: TaskRecord,
   editMode: EditMode | false,
 ): Pick<TaskFormRecord, 'publishTime' | 'newCreateTime'> {
   if (!editMode) return { publishTime: 'now', newCreateTime: null }
-  return createTime * 1000 > Date.now()
-    ? { publishTime: 'datetime', newCreateTime: createTime }
+  return isPlanned(item)
+    ? { publishTime: 'datetime', newCreateTime: item.createTime }
     : { publishTime: 'publication', newCreateTime: null }
 }
 
@@ -180,13 +181,19 @@ function ruleIn({ timeUntilDeadline, ...others }: TemplateOptions): DeadlineRule
 /** When an item is due that is made now. */
 export function proposedSchedule({ options = {} }: ProposedBy): Partial<Schedule> {
   const rule = ruleIn(options)
-  return rule ? relativeDeadline(rule) : followDeadline(defaultDeadline())
+  return { ...followDeadline(defaultDeadline()), ...(rule && relativeDeadline(rule)) }
 }
 
 /** By what a template proposes the schedule. One that has a schedule itself does not, and a draft's was chosen if it does not say so. */
 export function proposedBy(item: TaskRecord, { options }: TemplateRecord): ProposedBy | undefined {
   if (toFlag(options.isDraft)) return options.proposedBy
   return ruleIn(options) || !(item.deadline || isRepeating(item)) ? { options } : undefined
+}
+
+/** If the time has passed since, the member has to choose anew. */
+function draftPublication({ publishTime, newCreateTime }: TemplateOptions): Partial<TaskFormRecord> {
+  if (publishTime === 'datetime') return { publishTime, newCreateTime: toNumber(newCreateTime) || null }
+  return publishTime === 'now' ? { publishTime, newCreateTime: null } : {}
 }
 
 /** What the record of a template or a draft adds to its hidden item. */
@@ -203,6 +210,7 @@ export function applyTemplateOptions(options: TemplateOptions): Partial<TaskForm
     ...(toFlag(isDraft)
       ? {
           ...draftSchedule(deadlineOption, tmFields),
+          ...draftPublication(options),
           includeInAnalytics: toFlag(tmFields?.includeInAnalytics),
           // The draft of an edit keeps what the edited item has, as the edit does.
           notOverwriteEscalation: toFlag(options.isEdit) && toFlag(options.notOverwriteEscalation ?? true),

@@ -32,21 +32,34 @@ export function escalationTypeIn(form: Parameters<typeof escalationTypesOf>[0], 
   return offered.some(({ value }) => value === chosen) ? chosen : defaultEscalationType(offered)
 }
 
-type Escalated = Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>
+type Escalated = Pick<TaskRecord, 'escalationSettings' | 'escalationTimes' | 'deadline'>
+
+/** When the kept rules of an edited item still escalate. Those that count from its deadline end with that. */
+function timesToCome(
+  { escalationSettings, escalationTimes, deadline }: Escalated,
+  { deadlineOption }: Pick<TaskFormRecord, 'deadlineOption'>,
+): number[] {
+  const ended = toList(escalationSettings)
+    .filter(({ escalationType }) => deadlineOption === 'none' && escalationType === 'deadline')
+    .map(({ escalationMinutes }) => toNumber(deadline) + 60 * toNumber(escalationMinutes))
+  return toList(escalationTimes)
+    .map(toNumber)
+    .filter((time) => !ended.includes(time))
+}
 
 /** Whether the form shows its rules. Those that are kept are over once none is to come, and some can count from nothing. */
 export function showsEscalations(
   form: Parameters<typeof escalationTypesOf>[0] & Pick<TaskFormRecord, 'notOverwriteEscalation'>,
   edited?: Escalated,
 ): boolean {
-  const areOver = edited && form.notOverwriteEscalation && !toList(edited.escalationTimes).length
+  const areOver = edited && form.notOverwriteEscalation && !timesToCome(edited, form).length
   return !areOver && escalationTypesOf(form).length > 0
 }
 
 /** The label of the switch that leaves an edited item's escalations as they are. */
-export function keepEscalationsText(item: Escalated): string {
+export function keepEscalationsText(item: Escalated, form: Pick<TaskFormRecord, 'deadlineOption'>): string {
   if (!toList(item.escalationSettings).length) return t('Do not overwrite escalations.', 'tasks')
-  const times = toList(item.escalationTimes).map((time) => ` ${getDateTimeText(toNumber(time))}`)
+  const times = timesToCome(item, form).map((time) => ` ${getDateTimeText(time)}`)
   if (!times.length) return t('Keep escalations: None', 'tasks')
   return tn('Keep escalation at:', 'Keep escalations at:', times.length, 'tasks') + times.join(',')
 }

@@ -68,19 +68,23 @@ export function followDeadline(deadline: number) {
   return { deadline, ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }
 }
 
-/** A series begins on its deadline, so that weekday cannot be switched off. */
-export function withDeadlineDay(flags: readonly boolean[], deadline: number | null): boolean[] {
-  const day = deadline ? new Date(deadline * 1000).getDay() : -1
-  return flags.map((isOn, index) => isOn || index === day)
+const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
+
+/** A series begins on its deadline, which is one of its weekdays. */
+export const withDeadlineDay = (flags: readonly boolean[], deadline: number): boolean[] =>
+  flags.with(weekdayOf(deadline), true)
+
+/** Another deadline. The weekdays that were chosen stay, and only its own moves along. */
+export function moveDeadline({ deadline: before, repeatdays }: Schedule, deadline: number) {
+  const others = before ? repeatdays.with(weekdayOf(before), false) : repeatdays
+  return { ...followDeadline(deadline), repeatdays: withDeadlineDay(others, deadline) }
 }
 
-export function repetitionOf(
-  choice: RepeatChoice,
-  rate: number,
-): Pick<Schedule, 'repeatType' | 'repeatRate'> {
+/** Another kind of repetition has an interval of its own. */
+export function repetitionOf(choice: RepeatChoice): Pick<Schedule, 'repeatType' | 'repeatRate'> {
   if (choice === 'quarterly') return { repeatType: 'monthly', repeatRate: 3 }
   if (choice === 'halfyearly') return { repeatType: 'monthly', repeatRate: 6 }
-  return { repeatType: choice, repeatRate: rate }
+  return { repeatType: choice, repeatRate: 1 }
 }
 
 const WINDOWS: Record<RepeatChoice, [step: number, unit: WindowUnit]> = {

@@ -2,7 +2,6 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
-import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
@@ -20,11 +19,10 @@ interface FamilyFacts {
   /** What a save sends besides the form's fields, or in place of them. */
   further: (isDraft: boolean) => Partial<PreparedForm>
   api: {
-    isThere: (key: TaskKey) => Promise<boolean>
     detail: (
       key: TaskKey,
       options: { background: true },
-    ) => Promise<{ event: { dayID: number; attachements: AttachmentRecord[] } }>
+    ) => Promise<{ event: { attachements: AttachmentRecord[] } }>
   }
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
@@ -52,18 +50,10 @@ export function familySave({ form, tool, ...facts }: FamilyFacts) {
     return item?.taskID ? item : undefined
   }
 
-  /** A try without an answer may have moved it to another day. Without one, the server finds it wherever it is. */
-  async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
-    const hasMoved = await ifNoLonger(facts.api.isThere({ taskID, dayID }))
-    if (!hasMoved) return dayID
-    return (await facts.api.detail({ taskID, dayID: 0 }, { background: true })).event.dayID
-  }
-
   async function save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
     // A new item that is there already, since only the answer was lost, is changed with all its days.
     const editMode = form.editMode || 'future'
-    const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
-    const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
+    const target = item ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode } : { editMode: false as const }
     return toSaved(await send({ ...form, ...facts.further(false), ...extras, ...target }, tool?.()))
   }
 

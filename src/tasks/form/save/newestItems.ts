@@ -8,7 +8,7 @@ import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
 import { readBack } from '@/shell/list/paging/readBack'
 import { isUser } from '@/shell/members/memberFacts'
-import { isListedAs } from '@/ui/markup/inert'
+import { isListedAs, textOnOneLine } from '@/ui/markup/inert'
 import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
 import { entriesOf, tasksApi, type ListingAnswer } from '../../item/tasksApi'
@@ -33,6 +33,14 @@ export const isAsSaid = (
   isListedAs(body, text) &&
   locationID === (lastNodeID(location) ?? 0) &&
   locExtra === freeTextOf(location)
+
+/** The text and what stands in the fields of a tool, such as the guest's name. */
+const wordsOf = ({ text, additionalFields = {} }: TaskRecord) =>
+  [...Object.values(additionalFields), text]
+    .filter((value) => typeof value === 'string')
+    .map(textOnOneLine)
+    .filter(Boolean)
+    .join(', ')
 
 /** Those that the member has made. One that is planned is not among the others until it has come out. */
 export function newestItems<Saved>(
@@ -71,6 +79,7 @@ export function newestItems<Saved>(
         isSame: (other) => isAsSaid(item, other),
         title: item.title,
         place: itemPlace(item),
+        words: wordsOf(item),
         date: item.deadline,
         time: item.createTime,
         saved: toSaved(item),

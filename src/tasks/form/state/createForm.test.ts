@@ -1,10 +1,11 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { toTemplate, type TemplateRecord } from '@/common/templates/templateRecord'
+import { toTemplate, type TemplateOptions, type TemplateRecord } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
 import type { WireTask } from '../../item/wireTask'
 import { freeEntry } from '../model/entries'
+import { weekdayFlags } from '../model/schedule'
 
 const node = (ID: number, name: string, fields: object = {}) => ({ ID, name, level: 2, ...fields })
 
@@ -98,19 +99,34 @@ it('gives way to no late template in whom the member has addressed, and when', a
   expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }], deadline })
 })
 
-it('gives recipients and visibility back when it is no longer for all members', async () => {
-  const { form, types } = await openForm('zubID=5')
-  const { user } = await import('@/core/session/user')
-  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
-  const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
-    types.setReach({ public: visibility }),
-  )
-  types.setReach({ recipientList: [user.get()], public: 0 })
-  isForEveryone.value = true
-  expect(form.public).toBe(2)
-  isForEveryone.value = false
-  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
-})
+it.each([0, 1])(
+  'gives recipients and the visibility %i back when it is no longer for all members',
+  async (visibility) => {
+    const { form, types } = await openForm('zubID=5')
+    const { user } = await import('@/core/session/user')
+    const { allMembers } = await import('@/common/pickers/recipients/allMembers')
+    const isForEveryone = allMembers(form, types.isHidden, (visibility) =>
+      types.setReach({ public: visibility }),
+    )
+    types.setReach({ recipientList: [user.get()], public: visibility })
+    isForEveryone.value = true
+    expect(form.public).toBe(2)
+    isForEveryone.value = false
+    expect(form).toMatchObject({ public: visibility, recipientList: [{ ID: 7 }] })
+  },
+)
+
+it.each([0, 1])(
+  'an order stored with the visibility %i is closed with its type, and opened by none',
+  async (isPublic) => {
+    const { form, apply, choose } = await openForm('taskID=1')
+    await apply({ categoryID: 5, isPublic, realRecipients: { user: [8] } })
+    choose(4)
+    expect(form.public).toBe(0)
+    choose(5)
+    expect(form.public).toBe(isPublic)
+  },
+)
 
 it.each<[string, WireTask, object]>([
   ['without recipients', {}, { recipientList: [{ ID: 7 }], observers: [{ ID: 7 }], public: 0 }],
@@ -206,25 +222,31 @@ it('lets an asset propose its place, which goes with it, and move nothing that w
   expect(says()).toEqual(['Fire in Bar', 'Bar'])
 })
 
-it('goes on with the days, also by the rule of a template, until a deadline is chosen', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
-  const { form, apply, followClock, schedule } = await openForm('zubID=5')
-  const at = (day: number, hour = 9) => new Date(2027, 0, day, hour).getTime() / 1000
-  expect(form.deadline).toBe(at(5))
-  vi.setSystemTime(new Date(2027, 0, 5, 10))
-  followClock()
-  expect(form.deadline).toBe(at(6))
-
-  const options = { timeUntilDeadline: 600, daysUntilDeadline: 1 }
-  await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
-  vi.setSystemTime(new Date(2027, 0, 8, 10))
-  followClock()
-  expect(form.deadline).toBe(at(9, 10))
-  schedule.setDeadline(at(5))
-  followClock()
-  expect(form.deadline).toBe(at(5))
-  vi.useRealTimers()
-})
+it.each<[string, options: TemplateOptions | undefined, day: number, hour: number]>([
+  ['by itself', undefined, 9, 9],
+  ['by the rule of a template', { timeUntilDeadline: 600, daysUntilDeadline: 2 }, 10, 10],
+  ['as usual for a template that names no day', { timeUntilDeadline: 600 }, 9, 9],
+])(
+  'renews a deadline that it proposes %s once that has passed, until the member sets the very same',
+  async (_, options, day, hour) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
+    onTestFinished(() => void vi.useRealTimers())
+    const { form, apply, followClock, schedule } = await openForm('zubID=5')
+    if (options) await apply({}, toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options }))
+    const proposed = form.deadline
+    const deadlineAt = (...time: [day: number, hour: number]) => {
+      vi.setSystemTime(new Date(2027, 0, ...time))
+      followClock()
+      return form.deadline
+    }
+    expect(deadlineAt(5, 8)).toBe(proposed)
+    schedule.setHasDeadline(true)
+    const renewed = new Date(2027, 0, day, hour).getTime() / 1000
+    expect(deadlineAt(8, 11)).toBe(renewed)
+    schedule.setDeadline(renewed)
+    expect(deadlineAt(12, 11)).toBe(renewed)
+  },
+)
 
 it.each([
   ['that nobody had chosen counts from today', { proposedBy: {} }, 9],
@@ -255,15 +277,14 @@ it('keeps deadline, weekdays and completion window in step', async () => {
   const { form, schedule } = await openForm('zubID=5')
   form.type = 'TASK'
   schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
-  schedule.toggleWeekday(5)
-  schedule.toggleWeekday(1)
-  schedule.setDeadline(new Date(2027, 0, 29, 10).getTime() / 1000)
+  schedule.setSchedule({ repeatdays: weekdayFlags([1, 3, 5]) })
+  schedule.setDeadline(new Date(2027, 0, 28, 10).getTime() / 1000)
   schedule.setRepeatChoice('halfyearly')
   expect(form).toMatchObject({
-    repeatdays: [false, true, false, false, false, true, false],
-    dayInMonth: 29,
-    repeatNumber: 5,
-    dayInWeekMonth: 5,
+    repeatdays: weekdayFlags([1, 3, 4]),
+    dayInMonth: 28,
+    repeatNumber: 4,
+    dayInWeekMonth: 4,
     repeatType: 'monthly',
     repeatRate: 6,
     completeEarlyStep: 2,
@@ -272,7 +293,7 @@ it('keeps deadline, weekdays and completion window in step', async () => {
 
   Object.assign(form, { completeEarly: true, completeEarlyStep: 5, completeEarlyType: 'days' })
   schedule.setRepeatChoice('daily')
-  expect(form).toMatchObject({ completeEarlyStep: 5, completeSubsequentlyStep: 12 })
+  expect(form).toMatchObject({ completeEarlyStep: 5, completeSubsequentlyStep: 12, repeatRate: 1 })
 })
 
 it.each([

@@ -6,6 +6,7 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
+import { hasPassed } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { withStoredValue } from '../../fields/fieldValues'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -46,13 +47,14 @@ export function createForm(params: FormParams) {
     uploads: uploadApi,
     beside: attachments.contents,
     part,
-    choice: SCHEDULE_FIELDS,
+    choice: [...SCHEDULE_FIELDS, 'proposedBy'],
     // What others have moved stays there for whoever has changed only the repetition.
     followChoice(before, now) {
       const hasDeadline = [before, now].every(({ deadlineOption }) => deadlineOption === 'select')
       if (hasDeadline && form.deadline === before.deadline) schedule.setDeadline(toNumber(now.deadline))
     },
-    byClock: () => !params.edit && form.proposedBy && proposedSchedule(form.proposedBy),
+    byClock: () =>
+      !params.edit && form.proposedBy && hasPassed(form.deadline) && proposedSchedule(form.proposedBy),
     text: 'body',
     settle: settleReach(form),
     demand: () => enforceRights(state, types.isHidden()),

@@ -119,10 +119,11 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
       own.reference = reference
       return
     }
-    const keepList = isDraft && draftOnceSubmitted
+    // The days of a series have one checklist. In place it takes the tags to each, and leaves alone what else was changed there.
+    const keepList = isDraft ? draftOnceSubmitted : params.isWalkSetup
     draftOnceSubmitted = false
     api.checklistModeF(mode())
-    const isForLater = own?.checklist !== undefined
+    const isForLater = own?.checklist !== undefined && !params.isWalkSetup
     const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft, isForLater })
     if (!keepList) await refer(checklist)
     draftOnceSubmitted = isDraft && !isForLater

@@ -4,17 +4,20 @@ import { copyEscalations, escalationTypesOf } from '../model/escalations'
 import type { TaskFormRecord } from '../model/formRecord'
 import {
   defaultConstraints,
-  followDeadline,
+  moveDeadline,
   repetitionOf,
-  withDeadlineDay,
   type RepeatChoice,
+  type Schedule,
 } from '../model/schedule'
-
-const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
 
 /** Keeps deadline, repetition and completion window in step. */
 export function createScheduleRules(form: TaskFormRecord) {
   const escalationTypes = computed(() => escalationTypesOf(form))
+
+  /** The form proposes no deadline any more, also where the member has set the very one that it did. */
+  function setSchedule(fields: Partial<Schedule>): void {
+    Object.assign(form, fields, { proposedBy: undefined })
+  }
 
   return {
     escalationTypes,
@@ -23,13 +26,10 @@ export function createScheduleRules(form: TaskFormRecord) {
       form.deadlineOption = isOn ? 'select' : 'none'
     },
 
-    setDeadline: (deadline: number | null): void => {
-      if (deadline === form.deadline) return
-      const { deadline: before, repeatdays } = form
-      Object.assign(form, deadline ? followDeadline(deadline) : { deadline })
-      // Another time of the same weekday leaves the other ones as they were chosen.
-      if (before && deadline && weekdayOf(before) === weekdayOf(deadline)) form.repeatdays = repeatdays
-    },
+    setSchedule,
+
+    setDeadline: (deadline: number | null): void =>
+      setSchedule(deadline ? moveDeadline(form, deadline) : { deadline }),
 
     setUseRepeats: (isOn: boolean): void => {
       if (isOn && form.useRepeats === false) form.includeInAnalytics = true
@@ -37,11 +37,8 @@ export function createScheduleRules(form: TaskFormRecord) {
     },
 
     setRepeatChoice: (choice: RepeatChoice): void => {
-      Object.assign(form, defaultConstraints(choice, form), repetitionOf(choice, form.repeatRate))
-    },
-
-    toggleWeekday: (index: number): void => {
-      form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.deadline)
+      Object.assign(form, defaultConstraints(choice, form))
+      setSchedule(repetitionOf(choice))
     },
 
     addEscalationSetting: (): void => {

@@ -1,6 +1,7 @@
 import type { FormInput } from '@/common/form/formInput'
 import { isGivenAsHidden } from '@/common/pickers/recipients/allMembers'
 import { roomLocations } from '@/core/reference/roomLocations'
+import { toNumber } from '@/lib/wire'
 import { write } from '@/shell/form/mergeChanges'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { treeChoicesOf } from '../../fields/fieldValues'
@@ -35,6 +36,9 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
 
   const proposed = () => proposalOf(path.value, kind.value, form.zubID)
 
+  /** The type keeps its items to those involved. */
+  const isTypeHidden = () => !kind.value.isTask && optionsOf(path.value).public === VISIBILITY.private
+
   /** Takes back what the `former` type alone has proposed, and fills in what the present one does. */
   function succeed(former: Partial<TypeProposal>): void {
     const next = proposed()
@@ -43,7 +47,11 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     if (!form.notOverwriteEscalation && isOpen('escalationSettings'))
       form.escalationSettings = next.escalationSettings
     if (kind.value.tool) takeFieldDefaults(former.fields, next.fields)
-    if (params.edit) return
+    if (params.edit) {
+      // With the type it is closed, as a new one is, but never opened further than it was.
+      form.public = isTypeHidden() ? VISIBILITY.private : toNumber(input.before('public'))
+      return
+    }
     if (!kind.value.isTask) Object.assign(form, optionsOf(path.value))
     if (isOpen('observers')) form.observers = next.observers
     if (!isOpen('recipientList')) return
@@ -104,8 +112,7 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     },
 
     /** Whether the type, a template or the stored item keeps it to those involved. Its recipients may still be all members. */
-    isHidden: (): boolean =>
-      isGivenAsHidden(input) || (!kind.value.isTask && optionsOf(path.value).public === VISIBILITY.private),
+    isHidden: (): boolean => isGivenAsHidden(input) || isTypeHidden(),
 
     /** Says who the item is for, who may read it, or how many have to do it. */
     setReach: (reach: Partial<Pick<TaskFormRecord, 'recipientList' | 'public' | 'taskType'>>): void => {

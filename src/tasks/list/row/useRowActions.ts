@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { tellOutdated } from '@/common/form/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { user } from '@/core/session/user'
@@ -23,13 +24,19 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
 export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }) {
   const actions = computed(() => rowActionsOf(props.item))
 
+  function update(item: TaskRecord): void {
+    rootBus.emit('itemUpdated', item)
+    // The row is that of its former day.
+    if (item.dayID !== props.item.dayID) tellOutdated()
+  }
+
   const changeStatus = useStatusChange({
     // The row keeps its buttons.
-    show: async (item) => rootBus.emit('itemUpdated', await withActions(item)),
+    show: async (item) => update(await withActions(item)),
     hasOpenQuests: (item) =>
       props.checksChecklist && item.clMeta?.questCount ? isChecklistIncomplete(item) : undefined,
     changed(item) {
-      rootBus.emit('itemUpdated', item)
+      update(item)
       if (item.actions) return
       // The row has its buttons back as soon as the server has told them.
       withActions(item).then(
