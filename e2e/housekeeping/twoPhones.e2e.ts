@@ -93,7 +93,9 @@ for (const [what, takeAway] of [
     await commentForm(page).getByRole('textbox').fill('The curtain is torn')
     await tab(page, 'Cleaning').click()
     await page.getByRole('textbox', { name: 'Look for things left behind' }).fill('A blue scarf')
-    await sleepDuring(page, () => takeAway(cleaning, state))
+    // An answer goes out as soon as the phone is put away.
+    takeAway(cleaning, state)
+    await sleepDuring(page, () => undefined)
 
     await expect(page.getByText('Work not found')).toBeVisible()
     for (const words of [

@@ -73,6 +73,8 @@ export class Member {
   private isLetGo = false
   /** Whether the app has told them that what they sent may have arrived. */
   isInDoubt = false
+  /** Whether the app has told them that somebody else was quicker. */
+  hasHeardOfOthers = false
   /** What the app has asked them to do again. */
   toRepeat = ''
   /** The same of what they have removed. */
@@ -237,6 +239,7 @@ export class Member {
   private read(text: string, button: string): void {
     this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
     if (/may have been/.test(text)) this.isInDoubt = true
+    if (/someone already did it/.test(text)) this.hasHeardOfOthers = true
     if (/add them again/.test(text)) this.toRepeat += text
     if (/remove them again/.test(text)) this.toRemove += text
   }

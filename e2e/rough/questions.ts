@@ -31,6 +31,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   { asks: /incomplete checklist|book this consumption/i, tap: [/^Continue/] },
   { asks: /another response/, tap: [/^OK/] },
+  { asks: /be marked as done/, tap: [/^Yes/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
   { asks: /discard|leave/i, tap: leaving },
   { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: [/^(OK|Close)$/] },

@@ -9,6 +9,7 @@ import { addressIn, item } from '../support/screens'
 import { pick, titleField } from '../support/taskForm'
 import { expect } from '../support/test'
 import { act, archivePost, countMinibar, readMeter, workOff } from './acting'
+import { completeAtOnce } from './lastPoint'
 import type { Member, Note, Version } from './member'
 import { postponeAll } from './moving'
 import { attach } from './photos'
@@ -257,6 +258,7 @@ export const works: Work[] = [
     },
   },
   { name: 'works off a repair order', weight: 6, do: workOff },
+  { name: 'completes a repair order with its last point', weight: 4, do: completeAtOnce },
   { name: 'archives a post', weight: 3, do: archivePost },
   { name: 'reads a meter', weight: 3, do: readMeter },
   { name: 'counts a minibar', weight: 3, do: countMinibar },
