@@ -93,7 +93,7 @@ export const startKeptForms = lazy(async () => {
 
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress() {
-  const { path, query } = router.currentRoute.value
+  const { path, query } = appHistory.present()
   const { intentID, draftIntentID, reopened, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
   return {
