@@ -123,8 +123,8 @@ export const appHistory = {
   /** Writes into the present address what whoever comes back to it has to find there. The screen on show stays. */
   noteForReturn(query: LocationQueryRaw, params?: RouteParamsRaw): void {
     const present = appHistory.present()
-    const place = params ? { params: { ...present.params, ...params } } : { path: present.path }
-    const address = router.resolve({ ...place, query: { ...present.query, ...query } }, present).fullPath
+    const { path } = params ? router.resolve({ params: { ...present.params, ...params } }) : present
+    const address = router.resolve({ path, query: { ...present.query, ...query } }).fullPath
     router.options.history.replace(address)
     historyArray.splice(-1, 1, address)
   },
