@@ -22,7 +22,7 @@ const PAUSE_MS = 1000
 
 /** Of a form with a password, only the words outlast the app. */
 const stored = storedList<LeftInput>('keptForms', {
-  toEntry: (left) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
+  toEntry: ({ isSought, ...left }) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
 })
 
 let latest = ''

@@ -39,7 +39,7 @@ export async function saveAsDraft(
     const stored = await within(LONGEST_LOOK_MS, read()).catch(() => undefined)
     if (stored) return missingFiles(visible, stored, removed).length > 0
     // By the time that the server tells, the member has gone, and hears what is missing.
-    lookForFiles(visible, removed, read)
+    lookForFiles('', visible, removed, read)
     return false
   }
 

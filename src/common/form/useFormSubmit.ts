@@ -91,7 +91,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   function compareFiles(): void {
     const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
+    if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
   }
 
   const { run, isBusy } = useAction(async () => {

@@ -15,7 +15,7 @@ test.each([
   const tell = vi.spyOn(window, 'alert').mockImplementation(() => undefined)
   const photo = { ID: 4, title: 'leak.jpg' } as AttachmentRecord
   const read = vi.fn(() => Promise.resolve([])).mockRejectedValueOnce(failure)
-  lookForFiles([photo], [], read)
+  lookForFiles('Leak', [photo], [], read)
   await flushPromises()
   dispatchEvent(new Event('online'))
   await vi.waitUntil(() => tell.mock.calls.length)

@@ -9,6 +9,7 @@ import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { askNextTime } from '../form/leftForms'
 import { goesThroughHost } from './transports'
 
 /** The member stopped it: "cancel" while it waited, "canceled" while it was being sent. */
@@ -87,17 +88,25 @@ export function tellMissingFiles(
   )
 }
 
-/** Calls `tellMissingFiles` once `readStored` gets through. The member may have left the screen by then. */
+/**
+ * Calls `tellMissingFiles` once `readStored` gets through. The member may have left the screen by then. If the app ends before that, its
+ * next run asks them to look at the `item`.
+ */
 export function lookForFiles(
+  item: string,
   sent: readonly AttachmentRecord[],
   before: readonly AttachmentRecord[],
   readStored: () => Promise<readonly AttachmentRecord[] | undefined> | undefined,
 ): void {
+  if (!sent.length && !before.length) return
+  const isOld = isAmong(before)
+  const added = sent.filter((file) => !isOld(file)).map(({ title }) => title)
+  const hasFound = added.length ? askNextTime(added.join(', '), item) : undefined
   async function compare(): Promise<void> {
     const stored = await readStored()
     if (stored) tellMissingFiles(sent, stored, before)
   }
-  if (sent.length + before.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
+  detached(() => void untilAnswered(() => unlessRefused(compare())).then(hasFound))
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */
