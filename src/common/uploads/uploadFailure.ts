@@ -1,15 +1,11 @@
 import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
-import { unlessRefused } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
-import { detached } from '@/lib/detached'
-import { untilAnswered } from '@/lib/useRetries'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { askNextTime } from '../form/leftForms'
 import { goesThroughHost } from './transports'
 
 /** The member stopped it: "cancel" while it waited, "canceled" while it was being sent. */
@@ -44,7 +40,7 @@ export function tellLostFiles(titles: readonly string[]): void {
 }
 
 /** Compares by `ID`. A profile picture has none, and so is never among them. */
-const isAmong =
+export const isAmong =
   (files: readonly AttachmentRecord[]) =>
   ({ ID }: AttachmentRecord): boolean =>
     toNumber(ID) > 0 && files.some((file) => toNumber(file.ID) === toNumber(ID))
@@ -86,27 +82,6 @@ export function tellMissingFiles(
   void alert(
     t('Some files are still there. Please remove them again: %files', 'attachments', { '%files': files }),
   )
-}
-
-/**
- * Calls `tellMissingFiles` once `readStored` gets through. The member may have left the screen by then. If the app ends before that, its
- * next run asks them to look at the `item`.
- */
-export function lookForFiles(
-  item: string,
-  sent: readonly AttachmentRecord[],
-  before: readonly AttachmentRecord[],
-  readStored: () => Promise<readonly AttachmentRecord[] | undefined> | undefined,
-): void {
-  if (!sent.length && !before.length) return
-  const isOld = isAmong(before)
-  const added = sent.filter((file) => !isOld(file)).map(({ title }) => title)
-  const hasFound = added.length ? askNextTime(added.join(', '), item) : undefined
-  async function compare(): Promise<void> {
-    const stored = await readStored()
-    if (stored) tellMissingFiles(sent, stored, before)
-  }
-  detached(() => void untilAnswered(() => unlessRefused(compare())).then(hasFound))
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { lookForFiles } from './uploadFailure'
+import { lookForFiles } from './lookForFiles'
 
 const request = { method: 'GET', url: 'news.json/7' } as const
 
