@@ -172,15 +172,10 @@ export class Member {
     return this.context.close()
   }
 
-  /** The server ends their session. The app has yet to meet that. */
-  loseSession(): void {
+  /** The server ends their session, and they log in again as soon as the app has met that. */
+  async endSession(): Promise<void> {
     for (const [ID, { userID }] of sessionsOf(this.demo))
       if (userID === USER[this.login]) sessionsOf(this.demo).delete(ID)
-  }
-
-  /** The same, and they log in again as soon as the app has met it. */
-  async endSession(): Promise<void> {
-    this.loseSession()
     const before = this.newLogins
     await this.until(async () => {
       if (this.newLogins > before && !(await this.dialog().getByLabel('Password').isVisible())) return true
