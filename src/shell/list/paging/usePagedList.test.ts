@@ -204,6 +204,18 @@ test.each([
   },
 )
 
+test.each([
+  ['nothing', 'abcdefgh', 'def'],
+  ['some', 'bdefgh', 'def'],
+  ['more than a page has', 'fgh', 'fgh'],
+])('a list that begins further down stays there after it has lost %s', async (_, now, expected) => {
+  const { list, server, shown } = await refreshAfter('abcdefgh')
+  await list.reload({ first: 3, discard: true })
+  server.names = now
+  await list.refresh()
+  expect(shown()).toBe(expected)
+})
+
 test('a further page that fails is told of, and read with the next refresh', async () => {
   const { list, server, asked, shown, see } = await refreshAfter('abcdxfgh')
   server.failsAt = 3

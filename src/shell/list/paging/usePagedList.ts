@@ -130,6 +130,18 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return first === undefined || page.entries.length ? page : readFresh(from, undefined, place)
   }
 
+  /** The same for a list on show. Whatever has left it above a remembered page has moved that up, and it is followed there. */
+  async function readStartAnew(from: ListRequest): Promise<Page<Item, Answer>> {
+    const first = pages.value[0]?.first
+    const page = await readStart(from, first)
+    const held = pages.value.flatMap(({ entries }) => entries.map(source.keyOf))
+    const [top] = page.entries
+    const moved = top ? held.indexOf(source.keyOf(top)) : 0
+    if (!(Number(first) > 0) || moved < 1) return page
+    const followed = await readFresh(from, Math.max(0, Number(first) - moved) || undefined, place)
+    return followed.entries.some((entry) => held.includes(source.keyOf(entry))) ? followed : page
+  }
+
   /**
    * The page that follows those `above`. Whatever has left the list since has moved the rest up, and what follows may now stand before
    * their end. So the page has to begin with an entry that they have, and is looked for further back until it does. Nothing if only a
@@ -267,7 +279,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       if (own !== generation) return
       const from = source.request()
       const [held] = pages.value
-      const page = await readStart(from, held?.first)
+      const page = await readStartAnew(from)
       if (own !== generation) return
       // Until then it stays on show: whoever has been told need not be told again with each try.
       failed.value = null
