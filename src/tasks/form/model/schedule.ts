@@ -5,7 +5,7 @@ export interface Schedule {
   deadline: number | null
   deadlineOption: 'select' | 'none'
   /** Unset until the member has touched the switch. */
-  useRepeats?: boolean
+  useRepeats: boolean | undefined
   repeatType: Exclude<RepeatType, 'monthCount'>
   repeatRate: number
   repeatEnd: number | null
