@@ -80,9 +80,12 @@ function watchForErrors(context: BrowserContext, problems: string[]): void {
 
 /** Fills and sends the login form, without waiting for what follows. */
 export async function submitLogin(page: Page, login: string, password = PASSWORD): Promise<void> {
-  await page.getByLabel('Name', { exact: true }).last().fill(login)
-  await page.getByLabel('Password', { exact: true }).fill(password)
-  await page.getByRole('button', { name: 'Login', exact: true }).click()
+  const submit = page.getByRole('button', { name: 'Login', exact: true })
+  // Where a session has ended, the page and its lock lie below the form.
+  const form = page.locator('form').filter({ has: submit })
+  await form.getByLabel('Name', { exact: true }).fill(login)
+  await form.getByLabel('Password', { exact: true }).fill(password)
+  await submit.click()
 }
 
 /** Goes to another screen, and ends when the one before has gone: its header has buttons of the same names. */
