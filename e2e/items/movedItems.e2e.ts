@@ -71,6 +71,39 @@ for (const [kind, title, login, step, done] of [
   })
 }
 
+for (const [place, title, addressOf] of [
+  ['page', 'Prepare the suite for Mrs Lindqvist', (ID, day) => `/tasks/detail/${ID}/${day}`],
+  ['page', 'Fire safety training', (ID, day) => `/calendar/detail/${ID}/${day}`],
+  ['list', 'Prepare the suite for Mrs Lindqvist', (ID, day) => `/tasks?taskID=${ID}&dayID=${day}`],
+] as [string, string, (taskID: number, dayID: number) => string][]) {
+  test(`the address of a ${place} that shows "${title}" names its new day, and nothing else changes`, async ({
+    page,
+    server,
+  }) => {
+    const [task] = stored(server, title)
+    if (!task) throw new Error(`Nothing is called "${title}"`)
+    const address = () => addressOf(task.taskID, task.dayID)
+    const named = () => page.evaluate(() => [...new URLSearchParams(location.hash.split('?')[1])].join())
+    const formerDay = task.dayID
+    await logIn(page, 'reception')
+    await page.evaluate((hash) => (location.hash = hash), `#!${address()}`)
+    const words = commentForm(page).getByRole('textbox')
+    await words.fill(WORDS)
+    await awaitRequests(page)
+
+    postpone(server.demo, task)
+    expect(task.dayID).not.toBe(formerDay)
+    await refresh(page)
+    if (place === 'page') await expect(page).toHaveURL(new RegExp(`#!${address()}$`))
+    else await expect.poll(named).toContain(`dayID,${task.dayID}`)
+    await expect(words).toHaveText(WORDS)
+
+    await button(page.getByRole('banner'), 'Back').tap()
+    await button(topDialog(page), 'Discard').tap()
+    await expect(page).toHaveURL(/#!\/home$/)
+  })
+}
+
 test('an answer reaches an inspection that has been postponed', async ({ page, server }) => {
   const [task] = stored(server, 'Room inspection')
   if (!task) throw new Error('There is no such inspection')

@@ -11,6 +11,7 @@ import { addTask } from '../../demo-server/tasks/store'
 import { createPool, ticketsOf } from '../../demo-server/uploads/pools'
 import { sampleOf } from '../../demo-server/uploads/sampleItem'
 import { creations } from '../support/creations'
+import { endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
 import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
@@ -100,6 +101,21 @@ for (const { name, login, address, enter, send } of formsWithFiles) {
     await alert.accept()
   })
 }
+
+test('whoever has lost the app before it knew of their photo is asked to look', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Leak in the hall')
+  await pick(page, 'Recipients', 'Sofia Marchetti')
+  await attachFile(page, 'leak.svg')
+  await page.route('**/tasks2/detail', (route) => route.abort())
+  await save(page)
+  await expect(page).toHaveURL(/\/tasks\/detail/)
+  await expect(offer(page)).toHaveCount(0)
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('leak.svg: Leak in the hall')
+  await expect(offer(next)).toContainText('this may have been done')
+})
 
 for (const [host, address] of [
   ['a repair order', item('/repair/detail', 'Tap drips')],

@@ -124,6 +124,8 @@ export class Line {
     response.once('close', () => {
       this.underWay--
       this.lastEnd = Date.now()
+      if (response.statusCode === 401)
+        this.note(`    ${request.method ?? ''} ${request.url ?? ''}: refused, since the session has ended`)
     })
     const pass = () => void this.server.emit('request', request, response)
     // The client's own files are on the phone.

@@ -8,6 +8,7 @@ import { submitLogin } from '../support/test'
 import { linesOn } from '../support/answers'
 import type { Line } from './line'
 import { answerTo, isOfOtherRoom } from './questions'
+import { isStored } from './photos'
 import type { Knowledge } from './sending'
 
 export interface Version {
@@ -171,10 +172,15 @@ export class Member {
     return this.context.close()
   }
 
-  /** The server ends their session, and they log in again as soon as the app has met that. */
-  async endSession(): Promise<void> {
+  /** The server ends their session. The app has yet to meet that. */
+  loseSession(): void {
     for (const [ID, { userID }] of sessionsOf(this.demo))
       if (userID === USER[this.login]) sessionsOf(this.demo).delete(ID)
+  }
+
+  /** The same, and they log in again as soon as the app has met it. */
+  async endSession(): Promise<void> {
+    this.loseSession()
     const before = this.newLogins
     await this.until(async () => {
       if (this.newLogins > before && !(await this.dialog().getByLabel('Password').isVisible())) return true
@@ -248,8 +254,23 @@ export class Member {
     return this.page.getByRole('dialog').or(this.page.getByRole('alertdialog')).last()
   }
 
+  /** Looks for the photos of which the app cannot tell any more whether they have arrived. */
+  private async checkPhotos(): Promise<boolean> {
+    const notice = this.page.getByRole('status').filter({ hasText: /^\s*\w+-\d+\.svg/ })
+    if (!(await notice.isVisible())) return false
+    const text = await notice.innerText({ timeout: 1000 }).catch(() => '')
+    const names = text.match(/\w+-\d+\.svg/g) ?? []
+    const missing = names.filter((name) => !isStored(this.demo, this.login, name))
+    this.log(`  is asked to look for ${names.join(', ')}, and misses ${missing.join(', ') || 'none'}`)
+    this.toRepeat += missing.join(' ')
+    for (const place of [notice, this.dialog()])
+      await place.getByRole('button', { name: 'Discard', exact: true }).tap()
+    return true
+  }
+
   /** Answers what the app asks at the moment, if it does. */
   async answerQuestion(): Promise<boolean> {
+    if (await this.checkPhotos()) return true
     const dialog = this.dialog()
     // It may go by itself while it is read.
     const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
@@ -311,7 +332,9 @@ export class Member {
     const present = page.url().replace(/.*#!/, '')
     if (address === present) return
     if (screenOf(address) === screenOf(present)) await this.open('/home')
-    const isThere = () => page.url().split(`#!${address}`)[1]?.startsWith('/') === false
+    // An entry that has been postponed is named by its present day.
+    const onAnyDay = address.replace(/(\/detail\/\d+\/)\d+$/, '$1')
+    const isThere = () => page.url().split(`#!${onAnyDay}`)[1]?.startsWith('/') === false
     // The app may just have been leading on from the screen before.
     for (let tries = 0; tries < 3 && !isThere(); tries++)
       await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))

@@ -1,7 +1,18 @@
 import type { FileChooser, Locator, Page } from '@playwright/test'
 import { drawPicture } from '../../demo-server/files/pictures'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
+import type { Demo } from '../../demo-server/state'
+import { poolsOf } from '../../demo-server/uploads/pools'
 import { button } from '../support/locators'
-import type { Note, Version } from './member'
+import type { Login, Note, Version } from './member'
+
+/** Whether the server has the photo with an entry, or as its member's picture. */
+export function isStored(demo: Demo, login: Login, name: string): boolean {
+  const attached = [...poolsOf(demo).values()].flatMap(({ attachments }) => attachments)
+  const { image = '' } = memberOf(demo, USER[login]).record
+  return attached.some(({ title }) => title === name) || image.includes(name)
+}
 
 /** A tap can miss the button while the form is just moving, and is then made again. */
 async function choosePhoto(page: Page, place: Page | Locator, tries = 3): Promise<FileChooser> {

@@ -41,6 +41,8 @@ const go = (member: Member, address: string) =>
 interface Interruption {
   name: string
   weight: number
+  /** What happens just before "Send". */
+  ahead?: (member: Member) => void
   happen?: (member: Member, form: Form) => Promise<unknown>
   /** It takes the member away from the form. */
   leaves?: true
@@ -97,7 +99,13 @@ const interruptions: Interruption[] = [
       await member.setNetwork(true)
     },
   },
-  { name: 'has their session ended', weight: 2, happen: (member) => member.endSession() },
+  { name: 'has their session ended', weight: 1, happen: (member) => member.endSession() },
+  {
+    name: 'has had their session ended',
+    weight: 1,
+    ahead: (member) => member.loseSession(),
+    happen: (member) => member.endSession(),
+  },
   { name: 'starts the app again', weight: 1, endsApp: true, happen: (member) => member.restartApp() },
 ]
 
@@ -105,7 +113,7 @@ const LONGEST_MS = 180_000
 
 /** Sends a form until the app says that it is saved, or the member has left it. */
 export async function send(member: Member, random: Random, form: Form): Promise<Sent> {
-  const { name, happen, leaves, endsApp } = random.weighted(interruptions)
+  const { name, ahead, happen, leaves, endsApp } = random.weighted(interruptions)
   const keepsDrafts = random.chance(0.5)
   const isSent = form.isSent ?? (async () => !(await form.send.isVisible()))
   member.log(`  sends it and ${name}`)
@@ -114,6 +122,7 @@ export async function send(member: Member, random: Random, form: Form): Promise<
 
   const end = Date.now() + LONGEST_MS
   for (let isFirst = true; Date.now() < end; isFirst = false) {
+    if (isFirst) ahead?.(member)
     await form.send.tap()
     if (isFirst && leaves) {
       const way = await member.leave(() => happen?.(member, form), keepsDrafts)

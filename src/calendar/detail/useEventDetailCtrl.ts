@@ -1,4 +1,4 @@
-import { computed, proxyRefs, shallowRef } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
 import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
@@ -18,6 +18,7 @@ import { idOf, typeOf, type ItemRef } from '@/shell/items/itemRef'
 import { EVENT_TYPES } from '@/shell/items/typeTable'
 import { askWhichToDelete, askWhichToEdit } from '@/tasks/item/askWhichRepeats'
 import { isRepeating, isSameTask, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
+import { usePresentKey } from '@/tasks/item/usePresentKey'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
@@ -47,7 +48,7 @@ function commentsOf({ event }: EventDetail) {
 
 /** One occurrence of an appointment. A `dayID` of 0 leaves it to the server which one. */
 export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<EventDetail>) {
-  const key = shallowRef(asked)
+  const key = usePresentKey(asked)
 
   /** Its day may have changed. */
   function follow(detail: EventDetail): EventDetail {

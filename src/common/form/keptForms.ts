@@ -29,7 +29,7 @@ const PAUSE_MS = 1000
 
 /** Of a form with a password, only the words outlast the app. */
 const stored = storedList<LeftInput>('keptForms', {
-  toEntry: (left) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
+  toEntry: ({ isSought, ...left }) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
 })
 
 let latest = ''
@@ -101,7 +101,7 @@ export const startKeptForms = lazy(async () => {
 
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress() {
-  const { path, query } = router.currentRoute.value
+  const { path, query } = appHistory.present()
   const { intentID, draftIntentID, reopened, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
   return {

@@ -41,6 +41,8 @@ interface Left {
   isSent?: boolean
   /** What it was written for is gone, as far as the phone knows. */
   isGone?: true
+  /** The app still finds out by itself what has become of it. Only if it ends before that, the next run asks the member. */
+  isSought?: true
 }
 
 /** What was written in a form that cannot be opened again. */
@@ -105,8 +107,8 @@ export function forgetLeft(ID: string): void {
 export const wantedID = ref<string>()
 
 /** Whether every screen offers it. What has only been typed in a thread waits there. */
-export const isOffered = ({ kind, ID, tried, isSent, isGone }: LeftInput): boolean =>
-  kind !== 'thread' || isGone || isSent || tried !== undefined || ID === wantedID.value
+export const isOffered = ({ kind, ID, tried, isSent, isGone, isSought }: LeftInput): boolean =>
+  !isSought && (kind !== 'thread' || isGone || isSent || tried !== undefined || ID === wantedID.value)
 
 /** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
 export function waitingAt(address: string): LeftForm | undefined {
@@ -119,6 +121,13 @@ export function waitingAt(address: string): LeftForm | undefined {
 /** For what cannot be opened again, or `isGone`: its words can still be read and copied. */
 export function offerWords(title: string, words: string, isGone?: true): void {
   offer({ kind: 'words', ...newLeft(title, words), isGone })
+}
+
+/** For what the server has taken, as far as the phone knows. Call what it returns once that is certain. */
+export function askNextTime(title: string, words: string): () => void {
+  const left: LeftWords = { kind: 'words', ...newLeft(title, words), tried: {}, isSought: true }
+  offer(left)
+  return () => forgetLeft(left.ID)
 }
 
 /** Leaves nothing but the words of a left form. Its ID stays with the open form that was to take it up. */

@@ -3,7 +3,8 @@ import { within } from '@/lib/within'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import { toDraftItem } from '../templates/templateRecord'
-import { lookForFiles, missingFiles } from '../uploads/uploadFailure'
+import { lookForFiles } from '../uploads/lookForFiles'
+import { missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
 import type { FormCheck } from './useFormErrors'
@@ -39,7 +40,7 @@ export async function saveAsDraft(
     const stored = await within(LONGEST_LOOK_MS, read()).catch(() => undefined)
     if (stored) return missingFiles(visible, stored, removed).length > 0
     // By the time that the server tells, the member has gone, and hears what is missing.
-    lookForFiles(visible, removed, read)
+    lookForFiles('', visible, removed, read)
     return false
   }
 

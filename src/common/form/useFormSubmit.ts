@@ -9,7 +9,7 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
-import { lookForFiles } from '../uploads/uploadFailure'
+import { lookForFiles } from '../uploads/lookForFiles'
 import type { UploadApi } from '../uploads/uploads'
 import { createOnce, type OnceOptions } from './sendOnce'
 import { wordsIn } from './wordsIn'
@@ -91,7 +91,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   function compareFiles(): void {
     const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
+    if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
   }
 
   const { run, isBusy } = useAction(async () => {

@@ -1,10 +1,7 @@
 import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
-import { unlessRefused } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
-import { detached } from '@/lib/detached'
-import { untilAnswered } from '@/lib/useRetries'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
@@ -43,7 +40,7 @@ export function tellLostFiles(titles: readonly string[]): void {
 }
 
 /** Compares by `ID`. A profile picture has none, and so is never among them. */
-const isAmong =
+export const isAmong =
   (files: readonly AttachmentRecord[]) =>
   ({ ID }: AttachmentRecord): boolean =>
     toNumber(ID) > 0 && files.some((file) => toNumber(file.ID) === toNumber(ID))
@@ -85,19 +82,6 @@ export function tellMissingFiles(
   void alert(
     t('Some files are still there. Please remove them again: %files', 'attachments', { '%files': files }),
   )
-}
-
-/** Calls `tellMissingFiles` once `readStored` gets through. The member may have left the screen by then. */
-export function lookForFiles(
-  sent: readonly AttachmentRecord[],
-  before: readonly AttachmentRecord[],
-  readStored: () => Promise<readonly AttachmentRecord[] | undefined> | undefined,
-): void {
-  async function compare(): Promise<void> {
-    const stored = await readStored()
-    if (stored) tellMissingFiles(sent, stored, before)
-  }
-  if (sent.length + before.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */

@@ -4,6 +4,7 @@ import {
   NavigationFailureType,
   type LocationQueryRaw,
   type RouteLocationRaw,
+  type RouteParamsRaw,
 } from 'vue-router'
 import { Cancellable } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
@@ -116,10 +117,14 @@ export const appHistory = {
     appHistory.insert(current)
   },
 
+  /** The address as it is by now. The router's `currentRoute` is the one that the screen on show was opened with. */
+  present: () => router.resolve(router.options.history.location),
+
   /** Writes into the present address what whoever comes back to it has to find there. The screen on show stays. */
-  noteForReturn(query: LocationQueryRaw): void {
-    const { path, query: present } = router.currentRoute.value
-    const address = router.resolve({ path, query: { ...present, ...query } }).fullPath
+  noteForReturn(query: LocationQueryRaw, params?: RouteParamsRaw): void {
+    const present = appHistory.present()
+    const { path } = params ? router.resolve({ params: { ...present.params, ...params } }) : present
+    const address = router.resolve({ path, query: { ...present.query, ...query } }).fullPath
     router.options.history.replace(address)
     historyArray.splice(-1, 1, address)
   },

@@ -1,5 +1,4 @@
 import { appHistory } from '@/core/navigation/appHistory'
-import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { Cancellable } from '@/lib/eventBus'
 import { path } from '@/lib/path'
@@ -43,14 +42,9 @@ function isMeantForSomethingElse(event: MouseEvent): boolean {
 }
 
 /** Writes the entry into the list's address, so that going back returns to it. */
-async function noteListPosition(item: ItemRef): Promise<void> {
-  const listPos = item.listPos?.toString()
+function noteListPosition(item: ItemRef): void {
   const lastEntry = (item.notificationIDs ?? item.ID)?.toString() || undefined
-  if (listPos === routeParams.get('listPos') && lastEntry === routeParams.get('lastEntry')) return
-  appHistory.forgetCurrentPage()
-  await routeParams.patchQuery({ listPos, lastEntry })
-  // Already there, unless a guard refused the change.
-  appHistory.insert(router.currentRoute.value.fullPath)
+  appHistory.noteForReturn({ listPos: item.listPos?.toString(), lastEntry })
 }
 
 function withOpeningQuery(route: string, item: ItemRef): string {
@@ -78,7 +72,7 @@ export async function openActivity(
 
   const itemRoute = getItemURL(item)
   if (!itemRoute) return
-  if (!keepListPosition) await noteListPosition(item)
+  if (!keepListPosition) noteListPosition(item)
   lastOpened = { item, at: Date.now() }
 
   const route = withOpeningQuery(itemRoute, item)

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { statedAbsence } from '@/core/http/meansNotFound'
@@ -17,6 +17,7 @@ import { withActions } from '../item/listingDetails'
 import { isAsked } from '../item/occurrences'
 import { isRepeating, keyOf, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, type TaskDetail } from '../item/tasksApi'
+import { usePresentKey } from '../item/usePresentKey'
 import { detailKindOf } from './detailKind'
 import { namesItem } from './itemFacts'
 
@@ -52,7 +53,7 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
 
 /** One item of the task family, kept current. A `dayID` of 0 leaves it to the server which occurrence. */
 export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
-  const key = shallowRef(asked)
+  const key = usePresentKey(asked)
 
   /** Whether it is the item on show, which then goes on with its present day. */
   function isIt(event: TaskRecord, wanted = key.value): boolean {

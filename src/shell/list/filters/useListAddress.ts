@@ -26,13 +26,13 @@ export function useListAddress({ path, enter, follow, onRepeat }: AddressRules) 
 
   /** Resolves with false when a guard kept the old address. */
   async function write(next: Filters, { asStep = false } = {}): Promise<boolean> {
-    const before = router.currentRoute.value
-    if (before.path !== path) return false
+    if (router.currentRoute.value.path !== path) return false
     if (!pending && signatureOf(next) === signatureOf(inAddress())) return true
     pending = next
+    const replaced = appHistory.present().fullPath
     try {
       const failure = await router.push({ path, query: next, replace: !asStep })
-      if (!failure && !asStep) appHistory.forgetReplaced(before.fullPath)
+      if (!failure && !asStep) appHistory.forgetReplaced(replaced)
       return !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
     } finally {
       if (pending === next) pending = undefined

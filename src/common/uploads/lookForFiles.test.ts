@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { lookForFiles } from './uploadFailure'
+import { lookForFiles } from './lookForFiles'
 
 const request = { method: 'GET', url: 'news.json/7' } as const
 
@@ -15,7 +15,7 @@ test.each([
   const tell = vi.spyOn(window, 'alert').mockImplementation(() => undefined)
   const photo = { ID: 4, title: 'leak.jpg' } as AttachmentRecord
   const read = vi.fn(() => Promise.resolve([])).mockRejectedValueOnce(failure)
-  lookForFiles([photo], [], read)
+  lookForFiles('Leak', [photo], [], read)
   await flushPromises()
   dispatchEvent(new Event('online'))
   await vi.waitUntil(() => tell.mock.calls.length)
