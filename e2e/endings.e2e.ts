@@ -38,8 +38,10 @@ const table: Record<keyof typeof endings, string[]> = {
   'is there once, where a colleague has moved it before it is sent again': namesOf(
     creations.filter(({ place }) => place),
   ),
-  'is there once and nobody is asked, though the server has ended the session in the middle of the save':
-    frequent,
+  'is there once and nobody is asked, though the server has ended the session in the middle of the save': [
+    ...frequent,
+    'a comment',
+  ],
   'outlasts the app, and is there once': ['a reading', ...threads],
   'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
   'goes out by itself after its member has left': [

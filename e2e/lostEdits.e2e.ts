@@ -92,6 +92,12 @@ for (const isEnded of [false, true])
     await expect(topDialog(form)).toContainText('There was another response in the meantime.')
     await button(topDialog(form), isEnded ? 'OK' : 'Cancel').tap()
     expect(task?.title).toBe('Ask the guest')
+    if (!isEnded) {
+      await button(form, 'Save').tap()
+      await expect(topDialog(form)).toContainText('“Ask the guest”')
+      await button(topDialog(form), 'Cancel').tap()
+      await description(form).fill('She has read it')
+    }
     await save(form)
     expect(task?.title).toBe('Ask the geust')
   })

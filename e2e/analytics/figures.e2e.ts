@@ -41,6 +41,7 @@ for (const hotels of ['one hotel', 'two hotels'])
       ['guest', 'Status guest requests', /^Not accepted, /],
       ['guest', 'Guest requests', /^Discarded, /],
       ['guest', 'Guest requests by priority', /^High, Count created, /],
+      ['guest', 'Guest requests by priority', /^High, Count done, /],
       ['repair', 'Repairs by priority', /^Maximum, Count created, /],
       ['repair', 'Count of repairs by type', /^Water damage, /],
       ['complaints', 'Status Complaints', /^Open, /],

@@ -52,12 +52,15 @@ test('a comment on an open room is told until its reader has been led there', as
 
   const supervisor = await phoneOf('supervisor')
   await supervisor.goto(`/#!${address}`)
-  await commentForm(supervisor).getByRole('textbox').fill('Guest is allergic to lilies')
-  await button(commentForm(supervisor), 'Comment').click()
-  await expect(commentForm(supervisor).getByRole('textbox')).toBeEmpty()
+  async function write(words: string): Promise<void> {
+    await commentForm(supervisor).getByRole('textbox').fill(words)
+    await button(commentForm(supervisor), 'Comment').click()
+    await expect(commentForm(supervisor).getByRole('textbox')).toBeEmpty()
+  }
+  await write('Guest is allergic to lilies')
   await awaitBell(page)
   await expect(notice(page)).toContainText('Ines Carvalho commented.')
-  const comment = page.getByText('Guest is allergic to lilies')
+  const comment = page.getByRole('article').filter({ hasText: 'Guest is allergic to lilies' })
   await expect(comment).toHaveCount(0)
   // Her own tap reads the room, too, and the comment is still far down the page.
   await action(page, 'Start cleaning').tap()
@@ -65,6 +68,12 @@ test('a comment on an open room is told until its reader has been led there', as
   await expect(comment).toHaveCount(1)
   await button(notice(page), 'Show').tap()
   await expect(comment).toBeInViewport()
+  await expect(notice(page)).toBeHidden()
+
+  // Taking up the phone reads the room before the bell can tell of it.
+  await sleepDuring(page, () => write('And please no feathers'))
+  await expect(notice(page)).toContainText('Ines Carvalho: And please no feathers')
+  await button(notice(page), 'Close').tap()
   await expect(notice(page)).toBeHidden()
 })
 

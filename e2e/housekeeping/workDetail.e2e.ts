@@ -6,6 +6,7 @@ import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { offer } from '../support/endApp'
 import { button } from '../support/locators'
+import { loseAnswer, lostAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -392,3 +393,31 @@ for (const [what, change, told] of [
     await expect.poll(() => cleaning?.userID).not.toBe(holder)
   })
 }
+
+test('what has arrived without an answer is no failure, and a cleaning that begins keeps nobody from passing on its inspection', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = work('housekeeping', '204')(server.demo)
+  const inspection = housekeepingOf(server.demo).works.find(({ previous }) =>
+    address.endsWith(`/${previous?.ID}`),
+  )
+  const supervisor = await phoneOf('supervisor')
+  await supervisor.goto(`/#!/housekeeping/detail/${inspection?.ID}`)
+  await chooseOption(supervisor, 'Pass on')
+  const colleague = button(supervisor, /Credits: \d+ \/ 360/).first()
+  await expect(colleague).toBeVisible()
+
+  await loseAnswer(page, STATUS)
+  await logIn(page, 'attendant', address)
+  await action(page, 'Start cleaning').tap()
+  await expect(action(page, 'Clean')).toBeEnabled()
+  await expect(lostAnswer(page)).toHaveCount(0)
+
+  await loseAnswer(supervisor, 'housekeeping/work/passOnWork')
+  await colleague.tap()
+  await expect(supervisor.getByText('Saved')).toBeVisible()
+  await expect(lostAnswer(supervisor)).toHaveCount(0)
+  expect(inspection?.userID).not.toBe(USER.supervisor)
+})

@@ -117,6 +117,25 @@ test('an answer reaches an inspection that has been postponed', async ({ page, s
   await expect(answer).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('readings reach a task that is postponed while they are typed, and complete it', async ({
+  page,
+  server,
+}) => {
+  const [task] = stored(server, 'Read the water and power meters')
+  if (!task) throw new Error('There are no such meters')
+  await logIn(page, 'technician', `/tasks/detail/${task.taskID}/${task.dayID}`)
+  const readings = page.getByPlaceholder(/^Reading/)
+  await expect(readings).toHaveCount(2)
+  postpone(server.demo, task)
+  await readings.first().fill('4000')
+  await readings.last().fill('5000')
+  await awaitRequests(page)
+  await expect(readings.last()).toHaveValue('5000')
+  await button(page, 'Complete').tap()
+  await expect(button(page, 'Reopen')).toBeVisible()
+  await expect(readings.last()).toHaveValue('5000')
+})
+
 test('whoever has moved an order goes on with it as it is by now', async ({ page, server }) => {
   const [order] = stored(server, 'Key card reader does not respond')
   if (!order) throw new Error('There is no such order')

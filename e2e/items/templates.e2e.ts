@@ -75,6 +75,7 @@ test('a draft that is open on two phones is neither sent twice nor lost with the
   await button(page, 'Send').tap()
   // Nobody here knows with what words the other phone has sent it.
   await sayItIsThere(page, title)
+  await button(topDialog(page), 'Overwrite').tap()
   await expect(heading(page, 'Plan the summer party')).toBeVisible()
   expect(stored(server, title)).toHaveLength(0)
   expect(stored(server, 'Plan the summer party')).toHaveLength(1)

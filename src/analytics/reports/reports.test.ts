@@ -156,6 +156,7 @@ it('asks only for what the chosen repetition and destination need', () => {
   const emails = ['a@hotel.example']
   expect(missing({ emails })).toEqual([])
   expect(missing({ emails, repeat: 'weekly' })).toEqual(['weekdays'])
+  expect(missing({ emails, reportDate: stampOf('2025-03-02T00:00') })).toEqual(['reportTime'])
   expect(missing({ emails: [' '] })).toEqual(['email'])
   expect(missing({ outputAs: 'handover' })).toEqual(['recipients'])
   expect(missing({ outputAs: 'article', duration: 'custom' })).toEqual(['fromDate', 'article'])

@@ -1,4 +1,5 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
+import { user } from '@/core/session/user'
 import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { getItemURL } from '@/shell/items/itemUrl'
@@ -102,6 +103,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     get newestID() {
       return comments().at(-1)?.ID ?? 0
     },
+    /** What others have written after the comment with that ID. */
+    since: (ID: number): CommentRecord[] =>
+      comments().filter((one) => one.ID > ID && one.createrID && one.createrID !== user.get().ID),
     get hiddenCommentCount() {
       return threads.hiddenCount.value
     },

@@ -6,7 +6,6 @@ import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import { OtherResponse } from './otherResponse'
 
 /** An entry that may be what was sent. */
 export interface SentEntry<Saved> {
@@ -81,7 +80,7 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
 }
 
 /** Gives whether the member wants to replace what the `text` tells of. */
-async function askToOverwrite(text: string): Promise<boolean> {
+export async function askToOverwrite(text: string): Promise<boolean> {
   const answer = await unlessDismissed(
     confirmModal.open({
       headline: t('Overwrite this?', 'mobileApp'),
@@ -101,15 +100,4 @@ export function askToReplace({ title, place, words }: SentEntry<unknown>): Promi
   const says = [`“${title}”`, place, words].flatMap((text) => (text ? truncate(text, TITLE_LENGTH) : []))
   const warning = t('This will be replaced by what you have entered.', 'mobileApp')
   return askToOverwrite(`${says.join('\n')}\n\n${warning}`)
-}
-
-/** Has the member read what others have written, and tries `catchUp` again if they replace that. */
-export async function catchUpAsked(catchUp: () => unknown): Promise<void> {
-  try {
-    await catchUp()
-  } catch (warning) {
-    if (!(warning instanceof OtherResponse)) throw warning
-    if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
-    await catchUpAsked(catchUp)
-  }
 }

@@ -9,7 +9,14 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, formsToKeep, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import {
+  endForm,
+  formsToKeep,
+  isOnItsWay,
+  openForms,
+  unsavedForms,
+  type OpenForm,
+} from '@/ui/fields/openForms'
 import { openDraft } from '../templates/drafts/draftIntent'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import { lookForDraft } from '../templates/templatesApi'
@@ -38,7 +45,8 @@ function toLeft(form: OpenForm): LeftInput {
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
   const excerpt = form.excerpt?.()
-  return { kind: 'words', ID: form.ID, run, title, excerpt, words, tried: form.tried, ...form.keep?.() }
+  const facts = { ID: form.ID, run, title, excerpt, words, tried: form.tried, isSent: isOnItsWay(form) }
+  return { kind: 'words', ...facts, ...form.keep?.() }
 }
 
 /** Of a form that cannot be opened again, photos on the phone are offered by themselves, and other files are named. */

@@ -37,6 +37,8 @@ interface Left {
   words: string
   /** What was last sent of it, and may have been saved. */
   tried?: SentTry
+  /** It was on its way. The member counts on it, even if the server has refused it at the end of the session. */
+  isSent?: boolean
   /** What it was written for is gone, as far as the phone knows. */
   isGone?: true
   /** The app still finds out by itself what has become of it. Only if it ends before that, the next run asks the member. */
@@ -105,8 +107,8 @@ export function forgetLeft(ID: string): void {
 export const wantedID = ref<string>()
 
 /** Whether every screen offers it. What has only been typed in a thread waits there. */
-export const isOffered = ({ kind, ID, tried, isGone, isSought }: LeftInput): boolean =>
-  !isSought && (kind !== 'thread' || isGone || tried !== undefined || ID === wantedID.value)
+export const isOffered = ({ kind, ID, tried, isSent, isGone, isSought }: LeftInput): boolean =>
+  !isSought && (kind !== 'thread' || isGone || isSent || tried !== undefined || ID === wantedID.value)
 
 /** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
 export function waitingAt(address: string): LeftForm | undefined {

@@ -9,9 +9,10 @@ import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
-import { askToReplace, askWhetherSent, catchUpAsked, type SentEntry } from './askWhetherSent'
+import { askToOverwrite, askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
+import { OtherResponse } from './otherResponse'
 import { sentTries } from './sentTries'
 
 /** An entry as its list tells of it. */
@@ -179,6 +180,23 @@ export function createOnce<Saved, Found = never>(
       onLate(late)
     })
     throw failure
+  }
+
+  /** What the member has not agreed to replace, and what their form said then. */
+  let declined: { warning: OtherResponse; said: object } | undefined
+
+  /** Has the member read what others have written. Whoever keeps that, and then changes nothing, is asked again. */
+  async function catchUpAsked(takeOver: () => unknown): Promise<void> {
+    try {
+      await takeOver()
+      if (declined && saysSame(contentsNow(), declined.said)) throw declined.warning
+    } catch (warning) {
+      if (!(warning instanceof OtherResponse)) throw warning
+      declined = { warning, said: copyOf(contentsNow()) }
+      if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
+      declined = undefined
+      await catchUpAsked(takeOver)
+    }
   }
 
   /** Gives what has come of the `former` try, or sends it: as a change of what has arrived, or anew. */

@@ -74,11 +74,20 @@ test('what the bell says of the open item is read once, and not with each later 
 })
 
 test('where every read counts as the own, what comes is told, and read when the member asks', async () => {
+  const written = ['Two more pillows']
+  const toWritten = (text: string, ID: number) => ({ ID, text, createrID: 5, createTime: ID })
   const read = vi.fn(() => Promise.resolve({ title: 'Room 204' }))
   const room = open({
     read,
     everyReadCounts: true,
     showsStateOf: (_, { itemID }) => itemID === 8,
+    commentsOf: () => ({
+      base: 'news/comments',
+      subject: { subjectID: 7, itemType: 'news', zubID: 1 },
+      pool: { ID: 1, threads: [{ ID: 1, type: 'STANDARD', comments: written.map(toWritten) }] },
+      readPool: () => Promise.resolve(undefined),
+      allowComment: true,
+    }),
   })
   await vi.waitUntil(room.title)
   const told = () => room.unread.entries.map(({ hash }) => hash)
@@ -104,12 +113,14 @@ test('where every read counts as the own, what comes is told, and read when the 
   bring(9, ['statusChange'])
   expect([told(), read.mock.calls.length]).toEqual([['statusChange', 'addComment'], 1])
 
-  // What the member does shows how the room stands, but nobody has seen the comment.
+  // Whatever the member does shows how the room stands, but nobody has seen the comment, of which the bell tells no more.
+  written.push('No lilies')
   await room.reload()
   await nextTick()
-  expect(told()).toEqual(['addComment'])
+  const unseen = () => room.unread.comments.map(({ text }) => text)
+  expect([told(), unseen()]).toEqual([[], ['No lilies']])
   await room.unread.show()
-  expect([told(), read.mock.calls.length]).toEqual([[], 3])
+  expect([unseen(), read.mock.calls.length]).toEqual([[], 3])
 })
 
 test('a notification of the open item reads it anew in place of opening it, and so does a change', async () => {

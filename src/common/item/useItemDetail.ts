@@ -22,11 +22,10 @@ export function useItemDetail<Detail>({
   const source = useItemRead(options)
   useSheetsAbove(source)
   const { lastActivity } = useItemNews(source, options, (activity) => pointOutNewComment(activity))
-  const unread = useUnread(source, options, () => showNewComments())
-  const { commentApi, pointOutNewComment, showNewComments } = useItemThread(
+  const { commentApi, pointOutNewComment, ...news } = useItemThread(
     source,
     { commentsOf, everyReadCounts: options.everyReadCounts },
     () => lastActivity.value,
   )
-  return { ...source, lastActivity, commentApi, unread }
+  return { ...source, lastActivity, commentApi, unread: useUnread(source, options, news) }
 }

@@ -34,9 +34,8 @@ export function useItemNews<Detail>(
   rootBus.on('openingActivity', (event, activity) => {
     if (!data.value || !isAbout(activity)) return
     event.preventDefault()
-    void reload()
+    void reload().then(() => onOpened(activity))
     scrollIntoView()
-    onOpened(activity)
   })
 
   rootBus.on('itemChanged', (item) => isAbout(item) && void reload())

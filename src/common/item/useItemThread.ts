@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -25,6 +25,9 @@ export function useItemThread<Detail>(
   lastActivity: () => NotificationRecord | undefined,
 ) {
   const { commentApi, show, offerWritten } = useItemComments(() => reload())
+  /** The newest comment that the member has been led to, or has found when they came. */
+  const seenID = shallowRef(0)
+  const noteSeen = () => void (seenID.value = commentApi.value?.newestID ?? 0)
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -32,6 +35,7 @@ export function useItemThread<Detail>(
     const commented = detail && commentsOf(detail)
     const isKnown = everyReadCounts && commentApi.value !== undefined
     if (commented) show(commented, { background: isKnown || isFromBackground.value })
+    if (!isKnown) noteSeen()
   })
 
   const isGone = () => meansNotFound(failure.value)
@@ -52,14 +56,24 @@ export function useItemThread<Detail>(
 
   /** Leads the eye to the comment that an opened notification told of. */
   function pointOutNewComment(activity: ItemRef): void {
-    if (checkOpenedActivityIfNewCommentAndScroll(activity)) endHighlightingSoon()
+    if (!checkOpenedActivityIfNewCommentAndScroll(activity)) return
+    noteSeen()
+    endHighlightingSoon()
   }
 
   /** The same for comments that are there already. */
   function showNewComments(): void {
     scrollToSelector('.newComment')
+    noteSeen()
     endHighlightingSoon()
   }
 
-  return { commentApi, pointOutNewComment, showNewComments }
+  return {
+    commentApi,
+    pointOutNewComment,
+    showNewComments,
+    noteSeen,
+    /** Those that have come with a read for which the member had other reasons. */
+    unseen: computed(() => commentApi.value?.since(seenID.value) ?? []),
+  }
 }

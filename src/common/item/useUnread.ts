@@ -1,9 +1,10 @@
-import { nextTick, proxyRefs, shallowRef, watch } from 'vue'
+import { nextTick, proxyRefs, shallowRef, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
-import { isAboutNewComment, tellsOfComment } from '@/shell/notifications/notificationRules'
+import { isAboutNewComment } from '@/shell/notifications/notificationRules'
 import { scrollIntoView } from '@/shell/screen/scrolling'
+import type { CommentRecord } from '../comments/commentRecord'
 import type { ItemNewsOptions } from './useItemNews'
 import type { ItemRead, ItemReadOptions } from './useItemRead'
 
@@ -16,14 +17,18 @@ type Options<Detail> = UnreadOptions<Detail> &
   ItemNewsOptions &
   Pick<ItemReadOptions<Detail>, 'everyReadCounts'>
 
-/**
- * What has come while an item lies open that must not be read unasked. `UnreadNotice` tells it, and reads it for the member.
- * `showComments` leads to the new ones.
- */
+interface NewComments {
+  unseen: Ref<readonly CommentRecord[]>
+  noteSeen: () => void
+  /** Leads to them. */
+  showNewComments: () => void
+}
+
+/** What has come while an item lies open that must not be read unasked. `UnreadNotice` tells it, and reads it for the member. */
 export function useUnread<Detail>(
   { data, failure, isLoading, reload }: ItemRead<Detail>,
   { everyReadCounts, isAbout = () => false, showsStateOf }: Options<Detail>,
-  showComments: () => void,
+  { unseen, noteSeen, showNewComments }: NewComments,
 ) {
   const entries = shallowRef<readonly NotificationRecord[]>([])
   const concerns = (entry: NotificationRecord) =>
@@ -39,21 +44,26 @@ export function useUnread<Detail>(
     rootBus.on('openingActivity', (_, activity) => {
       if (isAbout(activity)) entries.value = []
     })
-    // Whatever the member does reads the item, too. How it stands is on show by then; a comment may be far down the page.
-    watch(data, () => (entries.value = entries.value.filter(tellsOfComment)))
+    // Whatever the member does reads the item, too, and so does taking up the phone. How it stands is on show by then; a comment
+    // may be far down the page, and the bell never tells of it.
+    watch(data, () => (entries.value = []))
   }
 
   return proxyRefs({
     entries,
+    comments: unseen,
     isLoading,
     async show(): Promise<void> {
       await reload()
       await nextTick()
-      if (failure.value === undefined && entries.value.some(tellsOfComment)) showComments()
+      if (unseen.value.length) showNewComments()
       else scrollIntoView()
       if (failure.value === undefined) entries.value = []
     },
-    dismiss: (): void => void (entries.value = []),
+    dismiss(): void {
+      entries.value = []
+      noteSeen()
+    },
   })
 }
 

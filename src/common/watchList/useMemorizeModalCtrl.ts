@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, toRefs, watch } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
+import { hasPassed } from '@/lib/dates/stamps'
 import { memorized } from '@/shell/watchList/memorized'
 import { watchListApi } from '@/shell/watchList/watchListApi'
 import type { ListType, WatchListEntryRecord } from '@/shell/watchList/watchListEntry'
@@ -30,7 +31,8 @@ export function useMemorizeModalCtrl(
     isValid() {
       // Counted from now, however long the sheet has been open.
       if (reminder.kind === 'time') remind()
-      return true
+      // A new one that lies in the past would never come, as its field says.
+      return !form.remindTime || form.remindTime === entry.remindTime || !hasPassed(form.remindTime)
     },
     newest: nothingNew,
     /** The member may have changed the entry on another phone. */

@@ -79,8 +79,11 @@ function createCtrl(kind: PostKind) {
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
     refusals: tooLongIn(['title', 'text', 'tags']),
     invalidText: () => facts.texts().invalid,
-    foldOf: ({ publishTime, tags }) =>
-      publishTime ? 'accordionPublish' : tags ? 'accordionOptions' : undefined,
+    foldOf({ publishTime, deactivateOn, tags }) {
+      if (publishTime) return 'accordionPublish'
+      if (deactivateOn) return 'accordionValidity'
+      return tags ? 'accordionOptions' : undefined
+    },
     mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
   })
 

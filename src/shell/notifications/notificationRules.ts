@@ -42,9 +42,6 @@ export function isAbout(entry: NotificationRecord, { itemType, itemID }: ReadIte
   return same(entry.info?.taskID, itemID.taskID) && (!dayID || same(dayID, itemID.dayID))
 }
 
-export const tellsOfComment = ({ actionTypes = [] }: { actionTypes?: readonly string[] }): boolean =>
-  actionTypes.some((type) => /comment|mention/i.test(type))
-
 /** Whether the entry reports nothing but a comment, a mention, or one of each. */
 export function isAboutNewComment({ actionTypes = [] }: { actionTypes?: readonly string[] }): boolean {
   const kinds = actionTypes.map((type) => {

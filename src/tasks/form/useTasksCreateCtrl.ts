@@ -22,6 +22,7 @@ import { escalationsOf } from './model/applyItem'
 import { placeTextOf } from './model/entries'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
+import { takesDeadline } from './save/buildRequest'
 import { familySave } from './save/familySave'
 import { newestItems } from './save/newestItems'
 import { familyRefusals, showSaveFailure } from './save/saveFailure'
@@ -167,7 +168,10 @@ function createCtrl() {
     save: params.isWalkSetup ? readSetUp : saving.save,
     details: () => [
       placeTextOf(form.location),
-      form.deadlineOption !== 'none' && form.deadline && getDateTimeText(form.deadline),
+      takesDeadline(form.type) &&
+        form.deadlineOption !== 'none' &&
+        form.deadline &&
+        getDateTimeText(form.deadline),
     ],
     newest: () => newestItems(kind.value.tool, saving.toSaved),
   })

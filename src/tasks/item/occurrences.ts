@@ -26,6 +26,10 @@ export function noteOccurrence(occurrence: TaskKey & { eventID: number }): void 
   if (oldest !== undefined && known.size > MOST_KNOWN) known.delete(oldest)
 }
 
+/** The `eventID` of an occurrence that the phone has seen on that day. */
+export const eventOn = ({ taskID = 0, dayID = 0 }: Partial<TaskKey>): number | undefined =>
+  known.get(slotOf({ taskID, dayID }))
+
 // A notification may have been about another day than its item is on by now.
 rootBus.on('openingActivity', (_, { info, itemID }) =>
   noteOccurrence({ taskID: toNumber(info?.taskID), dayID: toNumber(info?.dayID), eventID: toNumber(itemID) }),

@@ -236,7 +236,7 @@ const isIn =
     phases.includes(phase)
 
 /** The server may have it at any moment. */
-const isOnItsWay = isIn('sending', 'away')
+export const isOnItsWay = isIn('sending', 'away')
 /** It has neither been sent nor left yet, and may never be. */
 const isPending = isIn('waiting', 'checking', 'drafting')
 /** Whoever leaves now is not asked about it. */

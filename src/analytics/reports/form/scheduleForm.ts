@@ -82,16 +82,19 @@ function usualTiming({ timezone }: Pick<ScheduleSource, 'timezone'>) {
   }
 }
 
-/** When a new report runs, unless the member says otherwise. Nothing while what its form shows lies ahead. */
-export function renewedTiming(
-  { runsSoon, repeat, reportDate, reportStartDate, reportTime }: ScheduleForm,
-  source: ScheduleSource,
-) {
+/** Whether the time at which it would first run has come, by the hotel's clock. */
+export function isLate(
+  { repeat, reportDate, reportStartDate, reportTime }: ScheduleForm,
+  { timezone }: Pick<ScheduleSource, 'timezone'>,
+): boolean {
   const time = new Date((reportTime ?? 0) * 1000)
   const day = new Date(((repeat === 'once' ? reportDate : reportStartDate) ?? 0) * 1000)
-  const firstRun = day.setHours(time.getHours(), time.getMinutes())
-  return runsSoon && firstRun <= clockIn(source.timezone, new Date()).getTime() && usualTiming(source)
+  return day.setHours(time.getHours(), time.getMinutes()) <= clockIn(timezone, new Date()).getTime()
 }
+
+/** When a new report runs, unless the member says otherwise. Nothing while what its form shows lies ahead. */
+export const renewedTiming = (form: ScheduleForm, source: ScheduleSource) =>
+  form.runsSoon && isLate(form, source) && usualTiming(source)
 
 /** A new report. `zubID` and `timezone` fill in for a preset that names none. */
 export function newSchedule(

@@ -1,7 +1,7 @@
 import { t } from '@/i18n/lang'
 import type { FilterDefinition } from '../reportApi'
 import { isComplete } from './extraFilter'
-import type { ScheduleForm, ScheduleSource } from './scheduleForm'
+import { isLate, type ScheduleForm, type ScheduleSource } from './scheduleForm'
 
 type ErrorField =
   | 'reportName'
@@ -51,7 +51,9 @@ export function errorsOf(
     return definition && !isComplete(definition, filter)
   }
   const missing = Object.entries(missingFields(form, source)).filter(([, isMissing]) => isMissing)
+  const neverRuns = !source.ID && form.repeat === 'once' && isLate(form, source)
   return {
+    ...(neverRuns && { reportTime: t('Please choose a time in the future.', 'tasks') }),
     ...Object.fromEntries(missing.map(([field]) => [field, text])),
     filters: source.isHskReport
       ? {}

@@ -219,3 +219,13 @@ it.each(forms)('$name: what was kept before a field was added can be sent', ({ e
     expect(send(form), added).toEqual(send({}))
   }
 })
+
+it.each([
+  ['task', () => newForm('TASK', 1)],
+  ['appointment', () => newEventForm(1, new Date())],
+])('a kept series of a %s is taken in as a whole', (_, empty) => {
+  const [left, form] = [empty(), empty()]
+  const input = createFormInput(() => left)
+  left.useRepeats = true
+  expect(createFormInput(() => form).putBack(input.keep())).toBe(true)
+})

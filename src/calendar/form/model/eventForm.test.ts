@@ -112,7 +112,7 @@ it('names the weekdays of a series as the hotel sees them, whatever the zone of 
   vi.stubEnv('TZ', 'America/New_York')
   zubs.set({ 1: { ID: 1, name: '', timezone: 'Europe/Berlin', products: [], users: {}, groups: {} } })
   const weekdaysOf = (changes: Partial<EventForm>) => {
-    const { timeOptions } = buildRequest({ ...form(), useRepeats: true, ...changes }, 'EVENT')
+    const { timeOptions } = buildRequest({ ...form(), ...changes, useRepeats: true }, 'EVENT')
     return 'dayOfWeek' in timeOptions && timeOptions.dayOfWeek
   }
 

@@ -8,31 +8,29 @@ import { t } from '@/i18n/lang'
 import { inAddress } from '@/lib/dates/chosenDay'
 import { fromName } from '@/shell/members/memberLookup'
 import { toast } from '@/ui/toast/toast'
-import { detailApi, type LabelAction } from '../detailApi'
+import { detailApi, type LabelAction, type WorkDetails } from '../detailApi'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, labelIsSelected, movedOf } from '../workRules'
+import { isWaiting, labelIsSelected, movedOf } from '../workRules'
 import { useWorkWrite, type WriteOptions } from './useWorkWrite'
 
-/** Who has which part of it, and how far they are. */
-const stateOf = (work: WorkGroupRecord): string =>
-  chainOf(work)
-    .map(({ userID, workStatus }) => `${userID} ${workStatus}`)
-    .join()
+/** Who has what is passed on, and how far they have got with it. The room's other works may go on meanwhile. */
+function stateOf(work: WorkGroupRecord): string {
+  const { userID, workStatus } = movedOf(work)
+  return `${userID} ${isWaiting(workStatus) ? '' : workStatus}`
+}
 
 /** Everything that a member changes about a work apart from its status. */
 export function useWorkChanges({ details, work, variant, may, reload }: WorkContext) {
   const { write, isBusy } = useWorkWrite(reload)
+  const findOut = (isDone: (now: WorkDetails) => boolean) => async () =>
+    isDone(await detailApi.details(work.value.ID)) || undefined
   const isObserver = ref(false)
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
   /** For a change that shows only at the top of the screen. */
   const writeAndConfirm = <Answer>(request: () => Promise<Answer>, options?: WriteOptions<Answer>) =>
-    write(async () => {
-      const answer = await request()
-      toast.success(t('Saved', 'mobileApp'))
-      return answer
-    }, options)
+    write(request, { ...options, confirm: () => toast.success(t('Saved', 'mobileApp')) })
 
   /** Whom a colleague has given the work meanwhile, or who has begun it, is shown before it is taken from them. */
   const isAsKnown = () =>
@@ -54,7 +52,9 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
 
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
     if (labelIsSelected(work.value, labelID) === (action === 'activate')) return
-    await write(() => detailApi.switchWorkLabel(work.value.ID, labelID, action))
+    await write(() => detailApi.switchWorkLabel(work.value.ID, labelID, action), {
+      findOut: findOut(({ work: now }) => labelIsSelected(now, labelID) === (action === 'activate')),
+    })
   }
 
   const changeRoomStatus = (status: HousekeepingStatus) =>
@@ -68,12 +68,17 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
     switchLabel,
     changeRoomStatus,
     observe: (flag: boolean) =>
-      writeAndConfirm(async () => (isObserver.value = await detailApi.observe(work.value.ID, flag))),
+      writeAndConfirm(async () => (isObserver.value = await detailApi.observe(work.value.ID, flag)), {
+        findOut: findOut((now) => now.isObserver === flag),
+      }),
     toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
-      write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
+      write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action), {
+        findOut: findOut((now) => !now[`${action}ableLabels`].some(({ ID }) => ID === labelID)),
+      }),
     passOnWork: (userID: number) =>
       writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID), {
         ask: isAsKnown,
+        findOut: findOut(({ work: now }) => movedOf(now).userID === userID),
         // Somebody else's work is not for everybody to see.
         ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
       }),

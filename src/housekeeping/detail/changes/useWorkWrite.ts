@@ -9,6 +9,10 @@ import { toast } from '@/ui/toast/toast'
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
   ask?: () => Promise<boolean>
+  /** After a lost answer: gives it by what the server tells of the work now, or nothing if the change has not arrived. */
+  findOut?: () => Promise<NoInfer<Answer> | undefined>
+  /** Tells the member that it has arrived. */
+  confirm?: () => void
   /** Leads on from the work, which then need not be read again. */
   leave?: (answer: Answer) => unknown
 }
@@ -39,14 +43,19 @@ export function useWorkWrite(reload: () => Promise<void>) {
   /** For a tap: a failure is told. */
   async function write<Answer>(
     request: () => Promise<Answer>,
-    { ask = () => Promise.resolve(true), leave }: WriteOptions<Answer> = {},
+    { ask = () => Promise.resolve(true), findOut, confirm, leave }: WriteOptions<Answer> = {},
   ): Promise<void> {
     try {
       const follow = leave
-        ? { leave: (_: unknown, answer: Answer) => leave(answer) }
-        : { after: () => reload() }
+        ? { after: confirm, leave: (_: unknown, answer: Answer) => leave(answer) }
+        : {
+            after() {
+              confirm?.()
+              return reload()
+            },
+          }
       await inTurn((earlier) =>
-        steps({ ask: () => earlier.then(ask), send: () => request(), ...follow }, request),
+        steps({ ask: () => earlier.then(ask), send: () => request(), findOut, ...follow }, request),
       )
     } catch (failure) {
       tellWorkFailure(failure)

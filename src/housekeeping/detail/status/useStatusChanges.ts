@@ -1,6 +1,7 @@
 import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
 import type { UploadApi } from '@/common/uploads/uploads'
+import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
@@ -9,7 +10,9 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
+import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
+import { chainOf } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -38,6 +41,13 @@ const askWhetherDone = () =>
     cancel: t('No', 'housekeeping'),
     confirm: t('Yes', 'housekeeping'),
   })
+
+/** How often the member has moved that work of the room on. */
+const ownChanges = (work: WorkGroupRecord, workID: number): number =>
+  chainOf(work)
+    .filter(({ ID }) => ID === workID)
+    .flatMap(({ statusChanges }) => statusChanges)
+    .filter(({ userID }) => userID === user.get().ID).length
 
 export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
   const { inTurn, write, isBusy } = useWorkWrite(reload)
@@ -89,11 +99,23 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
     if (status === 'done' && (await isIncomplete()) && !(await askAboutOpenQuests())) return
-    await write(async () => {
-      // Answers that are still on the phone would be marked as not done.
-      if (status === 'done') await checklists.sendAnswers()
-      await setStatus(workID, status)
-    })
+    let before = 0
+    await write(
+      async () => {
+        // Answers that are still on the phone would be marked as not done.
+        if (status === 'done') await checklists.sendAnswers()
+        // With what came before this tap.
+        before = ownChanges(work.value, workID)
+        await setStatus(workID, status)
+        return true
+      },
+      {
+        async findOut() {
+          const { work: now } = await detailApi.details(work.value.ID)
+          return ownChanges(now, workID) > before || undefined
+        },
+      },
+    )
   }
 
   /** For answers and scans, of which several may come before the first has started the work. */

@@ -221,6 +221,14 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
     ['publishTime'],
   ],
   ['news', { publishTime: 'datetime', createTime: now - 60 }, { isNew: false }, []],
+  ['handover', { deactivate: 'datetime', deactivateOn: now - 60 }, {}, ['deactivateOn']],
+  ['news', { deactivate: 'datetime', deactivateOn: now - 60 }, { isNew: false }, []],
+  [
+    'news',
+    { publishTime: 'datetime', deactivate: 'datetime', newCreateTime: now + 120, deactivateOn: now + 60 },
+    {},
+    ['deactivateOn'],
+  ],
 ])('%s with %j (%j) lacks %j', (kind, changes, { isNew = true, hasFiles = false }, expected) => {
   const form = { ...newPostForm(1), ...whole, ...changes }
   expect(Object.keys(validatePost(kind, form, { isNew, hasFiles }))).toEqual(expected)

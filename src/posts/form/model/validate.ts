@@ -7,7 +7,10 @@ import { nowInSeconds, publicationTimeOf, type PostForm } from './postForm'
 
 /** What is missing or wrong, in words for the member. */
 export type PostErrors = Partial<
-  Record<'recipientList' | 'isPublic' | 'category' | 'title' | 'text' | 'tags' | 'publishTime', string>
+  Record<
+    'recipientList' | 'isPublic' | 'category' | 'title' | 'text' | 'tags' | 'publishTime' | 'deactivateOn',
+    string
+  >
 >
 
 interface Surroundings {
@@ -20,6 +23,15 @@ function isTooLate(form: PostForm, isNew: boolean): boolean {
   if (form.publishTime !== 'datetime') return false
   const time = isNew ? publicationTimeOf(form) : form.newCreateTime
   return time !== null && time < nowInSeconds()
+}
+
+/** A new post that ends before it comes out would go to the archive without having been read. */
+function endError(form: PostForm): string | false {
+  if (form.deactivate !== 'datetime') return false
+  const end = form.deactivateOn ?? 0
+  if (end <= nowInSeconds()) return t('Please choose a time in the future.', 'tasks')
+  const isEarly = form.publishTime === 'datetime' && end <= publicationTimeOf(form)
+  return isEarly && t('The end must be after the start.', 'calendar')
 }
 
 export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }: Surroundings): PostErrors {
@@ -38,6 +50,7 @@ export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }
     text: !form.text && (needsText || !hasFiles) && content,
     publishTime:
       hasSchedule && isTooLate(form, isNew) && t('The publish time must be in the future.', 'handover'),
+    deactivateOn: hasSchedule && isNew && endError(form),
   } satisfies Partial<Record<keyof PostErrors, unknown>>
   return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
 }

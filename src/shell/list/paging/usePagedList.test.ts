@@ -185,19 +185,35 @@ async function refreshAfter(now: string) {
 }
 
 test.each([
-  // What the server has by now, and what shows after the first page, after "f" has come into sight, and after all has.
+  // What the server has by now, and what shows after the first page, after "f" or another has come into sight, and after all has.
   ['nothing new', 'abcdefgh', 'abcdefgh', 'abcdefgh'],
   ['a new entry', 'nabcdefgh', 'nabcdefgh', 'nabcdefgh'],
   ['more new entries than a page has', 'nopqabcdefgh', 'nopabcdefgh', 'nopabcdefgh'],
   ['an entry gone from a further page', 'abcdegh', 'abcdefgh', 'abcdegh'],
-  ['the first page gone', 'defgh', 'defgh', 'def'],
+  ['the first page gone', 'defgh', 'defgh', 'defgh'],
+  ['what is out of sight gone', 'aefgh', 'aefdgh', 'aefdgh', 'h'],
   ['an entry that has moved up', 'gabcdefh', 'gabdefh', 'gabdefh'],
   ['a list that ends sooner', 'abcd', 'abcdefgh', 'abcde'],
-])('after %s, a refresh reads the first page and what comes into sight', async (_, now, first, further) => {
-  const { asked, shown, see } = await refreshAfter(now)
-  expect([shown(), asked]).toEqual([first, [0]])
-  expect(await see('f')).toBe(further)
-  expect(await see('abcdefghnop')).toBe(now)
+])(
+  'after %s, a refresh reads the first page and what comes into sight',
+  async (_, now, first, further, sight = 'f') => {
+    const { asked, shown, see } = await refreshAfter(now)
+    expect([shown(), asked]).toEqual([first, [0]])
+    expect(await see(sight)).toBe(further)
+    expect(await see('abcdefghnop')).toBe(now)
+  },
+)
+
+test.each([
+  ['nothing', 'abcdefgh', 'def'],
+  ['some', 'bdefgh', 'def'],
+  ['more than a page has', 'fgh', 'fgh'],
+])('a list that begins further down stays there after it has lost %s', async (_, now, expected) => {
+  const { list, server, shown } = await refreshAfter('abcdefgh')
+  await list.reload({ first: 3, discard: true })
+  server.names = now
+  await list.refresh()
+  expect(shown()).toBe(expected)
 })
 
 test('a further page that fails is told of, and read with the next refresh', async () => {

@@ -130,18 +130,34 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return first === undefined || page.entries.length ? page : readFresh(from, undefined, place)
   }
 
+  /** The same for a list on show. Whatever has left it above a remembered page has moved that up, and it is followed there. */
+  async function readStartAnew(from: ListRequest): Promise<Page<Item, Answer>> {
+    const first = pages.value[0]?.first
+    const page = await readStart(from, first)
+    const held = pages.value.flatMap(({ entries }) => entries.map(source.keyOf))
+    const [top] = page.entries
+    const moved = top ? held.indexOf(source.keyOf(top)) : 0
+    if (!(Number(first) > 0) || moved < 1) return page
+    const followed = await readFresh(from, Math.max(0, Number(first) - moved) || undefined, place)
+    return followed.entries.some((entry) => held.includes(source.keyOf(entry))) ? followed : page
+  }
+
   /**
-   * The page that follows what is held. Whatever has left the list since has moved the rest up, and what follows may now stand before
-   * `next`. So the page has to begin with an entry that is held, and is looked for further back until it does. Nothing if only a
+   * The page that follows those `above`. Whatever has left the list since has moved the rest up, and what follows may now stand before
+   * their end. So the page has to begin with an entry that they have, and is looked for further back until it does. Nothing if only a
    * refresh can tell where it belongs.
    */
-  async function readOn(from: ListRequest, next: WireNumber): Promise<Page<Item, Answer> | undefined> {
+  async function readOn(
+    from: ListRequest,
+    above: readonly Page<Item, Answer>[],
+  ): Promise<Page<Item, Answer> | undefined> {
     const own = generation
-    const held = new Set(pages.value.flatMap(({ entries }) => entries.map(source.keyOf)))
+    const held = new Set(above.flatMap(({ entries }) => entries.map(source.keyOf)))
     const isHeld = (entry: Item) => held.has(source.keyOf(entry))
     // Most servers count entries. Of the others, the answer to such a number tells.
-    const lastHeld = Number(next) > 1 ? [Number(next) - 1] : []
-    for (const first of [...lastHeld, ...pages.value.map((page) => page.first).reverse()]) {
+    const next = Number(above.at(-1)?.answer.next)
+    const lastHeld = next > 1 ? [next - 1] : []
+    for (const first of [...lastHeld, ...above.map((page) => page.first).reverse()]) {
       const page = await readFresh(from, first)
       if (own !== generation) return undefined
       const isWholeStart = first === undefined && !page.entries.some(isHeld)
@@ -224,11 +240,16 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   async function renewInSight(own: number, from: ListRequest): Promise<void> {
     const page = outdated().find(({ entries }) => entries.some((entry) => inSight.has(source.keyOf(entry))))
     if (!page) return
-    const above = pages.value[pages.value.indexOf(page) - 1]
-    const fresh = await readFresh(from, above?.answer.next ?? undefined)
+    const above = pages.value.slice(0, pages.value.indexOf(page))
+    const last = above.at(-1)
+    const after = last?.answer.next
+    // The page above, out of sight, may be out of date as well, and no longer tell where this one begins.
+    const joined = last && outdated().includes(last) ? await readOn(from, above) : undefined
+    if (own !== generation) return
+    const fresh = joined ?? (await readFresh(from, after ?? undefined))
     if (own !== generation) return
     inSight = new Set()
-    replace(page, fresh, from)
+    replace(page, { ...fresh, after }, from)
   }
 
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
@@ -258,7 +279,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       if (own !== generation) return
       const from = source.request()
       const [held] = pages.value
-      const page = await readStart(from, held?.first)
+      const page = await readStartAnew(from)
       if (own !== generation) return
       // Until then it stays on show: whoever has been told need not be told again with each try.
       failed.value = null
@@ -290,7 +311,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     if (isFromStore.value) return
     let page: Page<Item, Answer> | undefined
     await track('more', async () => {
-      page = await readOn(from, next)
+      page = await readOn(from, pages.value)
       if (page && own === generation) show([...pages.value, { ...page, after: next }], page, from)
     }).catch(() => undefined)
     if (!page && own === generation && !failed.value) await refresh().catch(() => undefined)

@@ -9,6 +9,8 @@ import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import { toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
+import { eventOn } from '../../item/occurrences'
+import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, type RespondPayload, type RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
@@ -50,8 +52,12 @@ export interface ShownChecklist {
 /** The fields of a subject that tell one item from another. */
 const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID'] as const
 
-export const itemOf = (subject: Partial<Record<(typeof ITEM_FIELDS)[number], unknown>>): string =>
-  ITEM_FIELDS.map((field) => subject[field]).join()
+/** Stays the same when a task is moved to another day, so that what is answered there stays with it. */
+export function itemOf(subject: Partial<TaskKey & Record<(typeof ITEM_FIELDS)[number], unknown>>): string {
+  const eventID = eventOn(subject)
+  const named = eventID ? { ...subject, dayID: `event ${eventID}` } : subject
+  return ITEM_FIELDS.map((field) => named[field]).join()
+}
 
 const list = unsentList<PendingAnswer>('checklistAnswers', {
   // What was under way when the app ended may have arrived or not.

@@ -112,6 +112,7 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
 
     ...followDeadline(defaultDeadline()),
     deadlineOption: type === 'REPAIR' || type === 'GUEST' ? 'none' : 'select',
+    useRepeats: undefined,
     repeatType: 'weekly',
     repeatRate: 1,
     repeatEnd: null,

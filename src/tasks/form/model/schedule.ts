@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { RepeatType, TaskRepeat, WindowUnit } from '../../item/taskRecord'
 
 export interface Schedule {
@@ -5,7 +6,7 @@ export interface Schedule {
   deadline: number | null
   deadlineOption: 'select' | 'none'
   /** Unset until the member has touched the switch. */
-  useRepeats?: boolean
+  useRepeats: boolean | undefined
   repeatType: Exclude<RepeatType, 'monthCount'>
   repeatRate: number
   repeatEnd: number | null
@@ -74,10 +75,18 @@ const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
 export const withDeadlineDay = (flags: readonly boolean[], deadline: number): boolean[] =>
   flags.with(weekdayOf(deadline), true)
 
-/** Another deadline. The weekdays that were chosen stay, and only its own moves along. */
-export function moveDeadline({ deadline: before, repeatdays }: Schedule, deadline: number) {
-  const others = before ? repeatdays.with(weekdayOf(before), false) : repeatdays
-  return { ...followDeadline(deadline), repeatdays: withDeadlineDay(others, deadline) }
+/** How a series was before its deadline moved, by the weekdays that it has got by that. */
+const beforeMove = new WeakMap<readonly boolean[], Pick<Schedule, 'deadline' | 'repeatdays'>>()
+
+/** Another deadline. The weekdays that were chosen stay, also where it comes past them, and only its own moves along. */
+export function moveDeadline({ deadline: last, repeatdays: shown }: Schedule, deadline: number) {
+  const before = beforeMove.get(toRaw(shown)) ?? { deadline: last, repeatdays: shown }
+  const others = before.deadline
+    ? before.repeatdays.with(weekdayOf(before.deadline), false)
+    : before.repeatdays
+  const repeatdays = withDeadlineDay(others, deadline)
+  beforeMove.set(repeatdays, before)
+  return { ...followDeadline(deadline), repeatdays }
 }
 
 /** Another kind of repetition has an interval of its own. */

@@ -26,7 +26,7 @@ export interface PreparedForm extends TaskFormRecord, Partial<AppointmentTimes> 
 /** The server expects a switch that is off, and an ID of 0, to be left out. */
 const ifSet = <Value>(value: Value) => (value ? value : undefined)
 
-const takesDeadline = (kind: string) => isTaskKind(kind) || kind === 'REPAIR'
+export const takesDeadline = (kind: string) => isTaskKind(kind) || kind === 'REPAIR'
 
 function storedKind(kind: string, isTemplate?: boolean): string | undefined {
   if (kind === 'EVENT') return isTemplate ? 'CALENDAR_TEMPLATE' : undefined

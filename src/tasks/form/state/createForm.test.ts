@@ -278,7 +278,7 @@ it('keeps deadline, weekdays and completion window in step', async () => {
   form.type = 'TASK'
   schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
   schedule.setSchedule({ repeatdays: weekdayFlags([1, 3, 5]) })
-  schedule.setDeadline(new Date(2027, 0, 28, 10).getTime() / 1000)
+  for (const day of [27, 28]) schedule.setDeadline(new Date(2027, 0, day, 10).getTime() / 1000)
   schedule.setRepeatChoice('halfyearly')
   expect(form).toMatchObject({
     repeatdays: weekdayFlags([1, 3, 4]),
