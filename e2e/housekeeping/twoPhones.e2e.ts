@@ -107,21 +107,34 @@ for (const [what, takeAway] of [
     await sleepDuring(page, () => undefined)
 
     await expect(page.getByText('Work not found')).toBeVisible()
-    for (const words of [
+    const counts = `Minibar: ${cleaning.unit.name}: 3 × Beer`
+    const waiting = new Set([
       'Look for things left behind: A blue scarf',
       'Unsaved comment: The curtain is torn',
-    ]) {
-      await expect(offer(page)).toContainText(words)
-      await expect(button(offer(page), 'Show')).toBeVisible()
-      await button(offer(page), 'Discard').tap()
-      await inDialog(page, 'Discard').tap()
+      counts,
+    ])
+    // What the phone hears of last is offered first.
+    while (waiting.size) {
+      let words = ''
+      const isOffered = async () => {
+        const text = await offer(page).innerText()
+        words = [...waiting].find((one) => text.includes(one)) ?? ''
+        return words !== ''
+      }
+      await expect.poll(isOffered).toBe(true)
+      waiting.delete(words)
+      if (words === counts) {
+        await button(offer(page), 'Edit').tap()
+        await expect(count).toHaveValue('3')
+        await button(page, 'Submit consumption').tap()
+        await inDialog(page, 'Continue').tap()
+        await expect(page.getByText('Booked')).toBeVisible()
+      } else {
+        await expect(button(offer(page), 'Show')).toBeVisible()
+        await button(offer(page), 'Discard').tap()
+        await inDialog(page, 'Discard').tap()
+      }
     }
-    await expect(offer(page)).toContainText(`Minibar: ${cleaning.unit.name}: 3 × Beer`)
-    await button(offer(page), 'Edit').tap()
-    await expect(count).toHaveValue('3')
-    await button(page, 'Submit consumption').tap()
-    await inDialog(page, 'Continue').tap()
-    await expect(page.getByText('Booked')).toBeVisible()
     await expect(offer(page)).toHaveCount(0)
     expect(stockOf(server.demo).bookings).toContainEqual(
       expect.objectContaining({ articleID: 3, articleCount: 3 }),
