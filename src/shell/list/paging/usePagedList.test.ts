@@ -113,6 +113,8 @@ test('nothing follows a stored page until the fresh one is there', async () => {
 const counted = (index: number) => index
 const named = (index: number) => `page${index}`
 const timed = (index: number) => 1_800_000_000 - 10 * index
+/** The same, where any other number is refused. */
+const strict = (index: number) => timed(index)
 
 test.each([
   ['nothing', 'abcdefgh', 'abcdefgh'],
@@ -124,7 +126,7 @@ test.each([
   ['nothing, and got a new one', 'nabcdefgh', 'abcdefgh', 'nabcdefgh'],
   ['some of its entries, and got a new one', 'nadefgh', 'nadefgh'],
 ])('what follows joins on after the list has lost %s', async (_, now, expected, ofOthers = expected) => {
-  for (const nameOf of [counted, named, timed]) {
+  for (const nameOf of [counted, named, timed, strict]) {
     let names = 'abcdefgh'
     const requests = fakeServer(({ body }) => {
       const first = isRecord(body) && body.first
@@ -133,6 +135,7 @@ test.each([
         Array.from(`${names}.`).findIndex((_name, index) => nameOf(index) === first),
       )
       const isKnown = first === undefined || nameOf(start) === first
+      if (!isKnown && nameOf === strict) return { success: false }
       const end = start + 3
       const more = end < names.length ? nameOf(end) : undefined
       return { ...page(isKnown ? Array.from(names.slice(start, end)) : []), next: more, showMore: !!more }

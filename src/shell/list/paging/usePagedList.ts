@@ -1,6 +1,7 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
+import { unlessRefused } from '@/core/http/refusals'
 import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import type { WireNumber } from '@/lib/wire'
@@ -154,12 +155,13 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const own = generation
     const held = new Set(above.flatMap(({ entries }) => entries.map(source.keyOf)))
     const isHeld = (entry: Item) => held.has(source.keyOf(entry))
-    // Most servers count entries. Of the others, the answer to such a number tells.
+    // Most listings count entries. The others refuse such a number, or their answer tells.
     const next = Number(above.at(-1)?.answer.next)
     const lastHeld = next > 1 ? [next - 1] : []
     for (const first of [...lastHeld, ...above.map((page) => page.first).reverse()]) {
-      const page = await readFresh(from, first)
+      const page = await unlessRefused(readFresh(from, first))
       if (own !== generation) return undefined
+      if (!page) continue
       const isWholeStart = first === undefined && !page.entries.some(isHeld)
       if (!isWholeStart && !page.entries.slice(0, 1).some(isHeld)) continue
       const entries = page.entries.filter((entry) => !isHeld(entry))
