@@ -102,13 +102,14 @@ export const startKeptForms = lazy(async () => {
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress() {
   const { path, query } = appHistory.present()
-  const { intentID, draftIntentID, reopened, ...rest } = query
+  const { intentID, draftIntentID, reopened: _, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
   return {
     address: router.resolve({ path, query: rest }).fullPath,
     before: appHistory.get(-2),
     intent: intent && { type: intent.type, infos: intent.infos },
-    reopened,
+    // Not what has been noted there since, for whoever comes back.
+    reopened: router.currentRoute.value.query.reopened,
   }
 }
 
