@@ -92,8 +92,14 @@ describe('logging in', () => {
 })
 
 describe('resuming a session', () => {
-  async function restart(server: Record<string, unknown>) {
+  /** An earlier run, whose answers are on the phone by now. That about the member's hotel is the last of them. */
+  async function logInBefore() {
     await (await freshApp()).logIn()
+    await vi.waitUntil(() => localStorage.getItem('7zub/current.json'), { timeout: 10_000 })
+  }
+
+  async function restart(server: Record<string, unknown>) {
+    await logInBefore()
     const app = await freshApp(server)
     const { autoLogin } = await import('./autoLogin')
     const [outcome] = await Promise.all([autoLogin.run(), autoLogin.run()])
@@ -110,7 +116,7 @@ describe('resuming a session', () => {
   })
 
   it('starts from the stored answers while the session check does not end, and takes its answer later', async () => {
-    await (await freshApp()).logIn()
+    await logInBefore()
     let answer: (body: object) => void = () => undefined
     const app = await freshApp({
       'user/sessionInfo.json': () => new Promise((resolve) => (answer = resolve)),
@@ -130,7 +136,7 @@ describe('resuming a session', () => {
   it.each(['check', 'logout'])(
     'keeps nothing of the session once the member logs out, if the %s is answered first',
     async (first) => {
-      await (await freshApp()).logIn()
+      await logInBefore()
       const answers: Record<string, (body: object) => void> = {}
       const held = (name: string) => () => new Promise((resolve) => (answers[name] = resolve))
       const app = await freshApp({ 'user/sessionInfo.json': held('check'), 'user/logout': held('logout') })
@@ -164,7 +170,7 @@ describe('resuming a session', () => {
   )
 
   it('opens a starting page that is known only once the zubs are there', async () => {
-    await (await freshApp()).logIn()
+    await logInBefore()
     const user = { ...anna, startingPage: 'complaints' }
     const { router, zubs } = await freshApp({ 'user/sessionInfo.json': { ...session, user } })
     const { appHistory } = await import('@/core/navigation/appHistory')
@@ -210,8 +216,7 @@ describe('resuming a session', () => {
   )
 
   it('does not wait for ever to learn of a lock before a step that is due', async () => {
-    await (await freshApp()).logIn()
-    await vi.waitUntil(() => localStorage.getItem('7zub/current.json'))
+    await logInBefore()
     const app = await freshApp({
       'user/sessionInfo.json': { ...session, info: 'reconfirmPrivacy' },
       'zub/current.json': () => new Promise(() => undefined),
