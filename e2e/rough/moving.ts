@@ -13,6 +13,7 @@ export function postponeAll({ member, demo, random }: Job): Promise<void> {
   const used = tasksOf(demo).filter((task) => hasDays(task) && !task.repeat && IN_USE.test(task.title))
   for (const task of used) {
     rewriteOne(demo, task, { ...task, deadline: (task.deadline || now()) + DAY })
+    task.updateHistory.push({ userID: USER.reception, createTime: now() })
     if (random.chance(0.7))
       announce(demo, task, { actorID: USER.reception, actionType: 'edit', text: 'edited this' })
   }
