@@ -158,7 +158,8 @@ for (const [place, open, find] of [
     const notice = page.getByRole('status').filter({ hasText: 'Levelled the cabin.' })
     await expect(notice).toContainText('Maybe it has been moved or deleted')
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
-    expect(alerts).toHaveLength(place === 'its list' ? 0 : 1)
+    // The page says so once it has been read anew.
+    await expect.poll(() => alerts).toHaveLength(place === 'its list' ? 0 : 1)
     await button(notice, 'Show').tap()
     await expect(topDialog(page)).toContainText('Levelled the cabin.')
   })
