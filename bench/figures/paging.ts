@@ -28,7 +28,9 @@ export async function appendPage(
     })
     return document.querySelectorAll(selector).length
   }, entry)
-  if (entries !== number * pageSize) throw new Error(`Page ${number} left ${entries} entries in the list`)
+  // A further page begins with the last entry of the one above it.
+  if (entries !== number * (pageSize - 1) + 1)
+    throw new Error(`Page ${number} left ${entries} entries in the list`)
 }
 
 async function scrollThrough(rig: Rig): Promise<{ second: number; last: number }> {
