@@ -20,7 +20,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
     tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No, /],
   },
   // The one that they have pointed at, in other words.
-  { asks: /Overwrite this entry/, tap: [/^Overwrite/] },
+  { asks: /Overwrite this/, tap: [/^Overwrite/] },
   // Nothing on the screen tells whether it has been done.
   { asks: /Send it again/, tap: [/^Cancel/] },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
