@@ -1,5 +1,6 @@
 import type { FileChooser, Locator, Page } from '@playwright/test'
 import { drawPicture } from '../../demo-server/files/pictures'
+import { filesOf } from '../../demo-server/files/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
@@ -7,11 +8,16 @@ import { poolsOf } from '../../demo-server/uploads/pools'
 import { button } from '../support/locators'
 import type { Login, Note, Version } from './member'
 
+/** The name of the file that is the member's picture. */
+export function pictureOf(demo: Demo, login: Login): string | undefined {
+  const { image = '' } = memberOf(demo, USER[login]).record
+  return filesOf(demo).get(Number(/\d+/.exec(image)?.[0]))?.record.title
+}
+
 /** Whether the server has the photo with an entry, or as its member's picture. */
 export function isStored(demo: Demo, login: Login, name: string): boolean {
   const attached = [...poolsOf(demo).values()].flatMap(({ attachments }) => attachments)
-  const { image = '' } = memberOf(demo, USER[login]).record
-  return attached.some(({ title }) => title === name) || image.includes(name)
+  return attached.some(({ title }) => title === name) || pictureOf(demo, login) === name
 }
 
 /** A tap can miss the button while the form is just moving, and is then made again. */

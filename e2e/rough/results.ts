@@ -1,5 +1,3 @@
-import { filesOf } from '../../demo-server/files/store'
-import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { followUpOf } from '../../demo-server/housekeeping/stateMachine'
@@ -11,7 +9,7 @@ import { addressIn, post } from '../support/screens'
 import { action } from '../support/works'
 import { act, addRepair } from './acting'
 import type { Member, Note } from './member'
-import { attach } from './photos'
+import { attach, pictureOf } from './photos'
 import type { Job } from './works'
 
 /** The button of a sheet, also while a message lies above it. */
@@ -126,10 +124,9 @@ export async function answerPartner({ member, demo }: Job): Promise<void> {
 /** Takes another picture of themselves. */
 export async function changePicture(job: Job): Promise<void> {
   const { member, demo, random } = job
-  const userID = USER[member.login]
   const note = member.write('Picture')
   note.knowledge = 'it is not there'
-  await member.open(`/settings/profileSettings?userID=${userID}`)
+  await member.open(`/settings/profileSettings?userID=${USER[member.login]}`)
   await member.see(button(member.page, /^Photos$/i).first())
   await attach(member.page, note)
   await member.rest()
@@ -140,10 +137,6 @@ export async function changePicture(job: Job): Promise<void> {
   member.claims = member.claims.filter(({ told }) => !told.startsWith('their picture'))
   member.claims.push({
     told: `their picture is ${name}`,
-    isTrue: () => {
-      const { image = '' } = memberOf(demo, userID).record
-      const { title } = filesOf(demo).get(Number(/\d+/.exec(image)?.[0]))?.record ?? {}
-      return (title === name) !== member.toRepeat.includes(name)
-    },
+    isTrue: () => (pictureOf(demo, member.login) === name) !== member.toRepeat.includes(name),
   })
 }
