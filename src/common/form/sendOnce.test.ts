@@ -428,20 +428,25 @@ test('what the server has refused for want of a session is in doubt only from wh
       onFailure: ({ config }) => logIn.promise.then(() => transport.send(config)),
     }),
   )
+  const refusal = new DeferredWithUpdate<Response>()
   let isOver = true
   const seen = fakeServer(({ path }) => {
-    if (path === 'user/json-login') return {}
-    return isOver ? Response.json({}, { status: 401 }) : new Promise(() => undefined)
+    if (path !== 'news/create') return {}
+    return isOver ? refusal.promise : new Promise(() => undefined)
   })
   const { holder, save, send } = openForm()
   save.mockImplementationOnce(() => ajax<Post>('news/create').post())
   void send()
-  await vi.waitUntil(() => seen.length === 1 && !holder.tried)
+  await vi.waitUntil(() => seen.length === 1)
+  // What others send beside it says nothing about it.
+  await ajax('comments/create').post()
+  refusal.resolve(Response.json({}, { status: 401 }))
+  await vi.waitUntil(() => !holder.tried)
   await ajax('user/json-login').post()
   expect(holder.tried).toBeUndefined()
 
   isOver = false
   logIn.resolve()
-  await vi.waitUntil(() => seen.length === 3)
+  await vi.waitUntil(() => seen.length === 4)
   expect(holder.tried?.said).toEqual({ title: 'Frost' })
 })

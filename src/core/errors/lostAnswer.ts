@@ -38,28 +38,18 @@ function isNoWord(failure: unknown): boolean {
 export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failure) || isNoWord(failure)
 
 /**
- * Tells whether the server has refused all that has left the phone since. It then waits for a new login, or for the privacy terms, and
- * may wait for ever.
+ * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
+ * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
  */
-function watchRefusals(tell: (isRefused: boolean) => unknown): () => void {
-  const mayBeDone = new Set<HttpRequest>()
-  const refused = new Set<HttpRequest>()
-  let isRefused = false
-  const note = (now: boolean) => now !== isRefused && tell((isRefused = now))
+function watchRefusal(tell: (isRefused: boolean) => unknown): () => void {
+  let first: HttpRequest | undefined
   return transport.intercept({
     onSend(request) {
-      // Whatever else is sent while one waits belongs to the login.
-      if (refused.size && !refused.has(request)) return
-      refused.clear()
-      if (request.method === 'GET') return
-      mayBeDone.add(request)
-      note(false)
+      if (request === first) tell(false)
+      else if (request.method !== 'GET') first ??= request
     },
     onFailure({ status, config }) {
-      if (status !== 401) return undefined
-      mayBeDone.delete(config)
-      refused.add(config)
-      note(!mayBeDone.size)
+      if (status === 401 && config === first) tell(true)
       return undefined
     },
   })
@@ -77,7 +67,7 @@ export async function sendWatched<Answer>(
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
-  const stopWatching = watchRefusals(onRefusal)
+  const stopWatching = watchRefusal(onRefusal)
   try {
     return await send()
   } catch (failure) {
