@@ -63,6 +63,15 @@ describe('logging in', () => {
     expect(await storedSettings()).toMatchObject({ sessionID: 'si', user: { ID: 7 } })
   })
 
+  it('leaves the name for the next login, and none of a colleague’s after a single sign-on', async () => {
+    const app = await freshApp({ 'user/ssoLogin/finish': { ...session, user: { ...anna, ID: 8 } } })
+    const name = () => localStorage.getItem('loginname')
+    await app.user.login('anna', 'secret', true)
+    expect(name()).toBe('"anna"')
+    await app.user.ssoLogin('ben', 'token', true)
+    expect(name()).toBe('""')
+  })
+
   it.each(['user/json-login', 'zub.json', 'zub/current.json'])(
     'does not wait for ever for %s',
     async (endpoint) => {

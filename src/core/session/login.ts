@@ -21,7 +21,9 @@ const LONGEST_WAIT_MS = 60_000
 
 const followUps: FollowUp[] = ['acceptionRequired', 'reconfirmPrivacy', 'requireNewPin']
 
-async function openSession(path: string, proof: object): Promise<SessionInfo> {
+type Proof = { username: string; password: string } | { loginName: string; appToken: string }
+
+async function openSession(path: string, proof: Proof): Promise<SessionInfo> {
   const before = heldSession()
   ajax.setCurrentZub('')
   const request = ajax<SessionAnswer | null>(path).post({ ...proof, ...loginFacts() })
@@ -38,11 +40,14 @@ async function openSession(path: string, proof: object): Promise<SessionInfo> {
   }
 
   const member = toUser(answer.user)
+  // The next login proposes it. A single sign-on goes without one, and leaves none of a colleague's.
+  const name = 'username' in proof ? proof.username : ''
+  void localStorageCache('login').setItem('name', name, { protect: true })
   message_broadcast({ command: 'login', user: member })
   return { ...answer, user: member }
 }
 
-async function authenticate(path: string, proof: object, stayLoggedIn: boolean): Promise<SessionInfo> {
+async function authenticate(path: string, proof: Proof, stayLoggedIn: boolean): Promise<SessionInfo> {
   const session = await openSession(path, proof)
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(session.user)
   setAuth(session, session.user, stayLoggedIn)
@@ -79,8 +84,6 @@ async function followInfo(session: SessionInfo): Promise<void> {
 export async function loginAgain(username: string, password: string): Promise<boolean> {
   const session = await openSession('user/json-login', { username, password })
   await storeAccessToken(session.accessToken)
-  // The next login proposes it.
-  await localStorageCache('login').setItem('name', username, { protect: true })
   if (session.user.ID !== userCore.get().ID) {
     await storeAuth(session, session.user, true)
     pinCheck.unlockNextStart()

@@ -6,7 +6,7 @@ import { openStartScreen } from '@/core/session/entryRoutes'
 import { LoginFailure, reasonOf } from '@/core/session/LoginFailure'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
-import { loginStore, useLastZub } from '../rememberedLogin'
+import { useLastZub } from '../rememberedLogin'
 import { useLoginState } from '../useLoginState'
 import { findInputFault, prefersSso, type Credentials } from './loginRules'
 
@@ -20,7 +20,6 @@ export function useLoginCtrl() {
       if (fault) throw new LoginFailure(fault)
       const session = await user.login(name, password, true)
       await user.initSession(session.user)
-      await loginStore.setItem('name', name, { protect: true })
       await openStartScreen(session)
     },
     (failure) => showError(reasonOf(failure)),
