@@ -315,8 +315,12 @@ test('a manager labels a room and passes it on, and makes a clean one dirty agai
   expect(await readFile(await download.path(), 'utf8')).toMatch(/^\uFEFFDate;Event;By/)
 })
 
-test('a technician claims maintenance work and does it, and gives other work up', async ({ page }) => {
+test('a technician claims maintenance work and does it, and gives other work up, though answers are lost', async ({
+  page,
+}) => {
   await logIn(page, 'technician', '/ppm')
+  for (const endpoint of ['accept', 'unassign'])
+    await loseAnswer(page, `housekeeping/workGroups/*/${endpoint}`)
   await page.getByRole('button', { name: /^Claim\sRoom 203/ }).click()
   await inDialog(page, 'Claim').click()
   await expect(page.getByRole('button', { name: /^Claim\sRoom 203/ })).toBeHidden()
@@ -331,7 +335,9 @@ test('a technician claims maintenance work and does it, and gives other work up'
 
   await openWork(page, 'Boiler', '/ppm')
   await chooseOption(page, 'Unassign')
+  await expect(page.getByText('Saved')).toBeVisible()
   await expect(page.getByText('Unassigned')).toBeVisible()
+  await expect(lostAnswer(page)).toHaveCount(0)
 })
 
 test('a problem that maintenance finds at an asset becomes a repair order for that asset', async ({

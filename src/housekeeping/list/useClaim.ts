@@ -1,7 +1,9 @@
 import { useItemAction } from '@/common/item/useItemAction'
+import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { secondTap } from '@/ui/gestures/secondTap'
+import { detailApi } from '../detail/detailApi'
 import { primaryTaskOf, workUnitName } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { acceptWork } from './workListApi'
@@ -19,6 +21,7 @@ export function useClaim(reload: () => Promise<void>) {
       }).finally(() => void secondTap.keepOut())
     },
     // After a refusal too: somebody else may have been quicker.
-    send: ({ ID }) => acceptWork(ID).finally(reload),
+    send: ({ ID }): Promise<unknown> => acceptWork(ID).finally(reload),
+    findOut: async ({ ID }) => (await detailApi.details(ID)).work.userID === user.get().ID || undefined,
   })
 }

@@ -59,6 +59,9 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
 
   const changeRoomStatus = (status: HousekeepingStatus) =>
     writeAndConfirm(() => detailApi.setRoomStatus(work.value, status), {
+      // Whether it has made another work necessary is not told again.
+      findOut: async () =>
+        (await detailApi.details(work.value.ID)).work.workUnit.housekeepingStatus === status ? 0 : undefined,
       leave: (newID) => (newID ? router.push(getWorkDetailUrl(newID, variant.type)) : reload()),
     })
 
@@ -82,7 +85,11 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
         // Somebody else's work is not for everybody to see.
         ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
       }),
-    unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID), { ask: isAsKnown }),
+    unassignWork: () =>
+      writeAndConfirm(() => detailApi.unassign(work.value.ID), {
+        ask: isAsKnown,
+        findOut: findOut(({ work: now }) => !now.userID),
+      }),
   }
 }
 
