@@ -30,7 +30,7 @@ function createAnswering(props: ChecklistViewProps) {
 
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
     if (!props.api.successorOf(quest.ID, nameOf(quest))) {
-      props.api.tellGone(nameOf(quest), request)
+      props.api.tellGone(quest, { ...request, state: request.state === 'toggle' ? 'done' : request.state })
       return 'refused'
     }
     const outcome = answerQuest(props.api, quest, request)

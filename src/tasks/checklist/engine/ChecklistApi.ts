@@ -17,6 +17,7 @@ import {
   requiresTag,
   type PossibleQuests,
 } from './order'
+import { inItem } from './goneAnswers'
 import { keepFiles, takeFiles } from './questFiles'
 import { responding, type ChecklistEvents, type Responding } from './responding'
 import { createState, type ChecklistSource, type ChecklistState } from './state'
@@ -52,7 +53,7 @@ export function createChecklistApi(source: ChecklistSource) {
   )
 
   const answers = responding(state, source.responses, () => recipientIDs.value, bus)
-  const { currentResp, amend, successorOf, tellGone } = answers.operations
+  const { currentResp, amend, successorOf, tellGone, titleOfItem } = answers.operations
 
   const hasFixedOrder = () => state.checklist.fixedOrder === true
   const getWalkSetupNeeded = () => quests().some(needsTag)
@@ -86,7 +87,10 @@ export function createChecklistApi(source: ChecklistSource) {
   function onUploaded(former: QuestRecord): void {
     const quest = successorOf(former.ID, nameOf(former))
     if (!quest)
-      tellGone(nameOf(former), { response: former.uploadApi?.uploaded.map(({ title }) => title).join('\n') })
+      tellGone(former, {
+        state: 'done',
+        response: former.uploadApi?.uploaded.map(({ title }) => title).join('\n'),
+      })
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
@@ -116,9 +120,7 @@ export function createChecklistApi(source: ChecklistSource) {
     }
     const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
     detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest)))
-    /** Many rooms have the same checklist. */
-    const title = () =>
-      [state.subject.title ?? state.defaultLocation?.name, nameOf(quest)].filter(Boolean).join(': ')
+    const title = () => inItem(titleOfItem(), nameOf(quest))
     keepFiles(filesOf(quest), title, uploadApi, () => newest(state)?.isOnShow() ?? false)
     return (quest.uploadApi = uploadApi)
   }
@@ -145,7 +147,7 @@ export function createChecklistApi(source: ChecklistSource) {
         if (quest) quest.key = key
         if (quest && quest.ID !== ID && unsaved) refused.push([unsaved, quest])
         else if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
-        else if (unsaved) tellGone(nameOf(former), unsaved)
+        else if (unsaved) earlier.answers.operations.tellGone(former, unsaved)
       }
     }
     answers.show()

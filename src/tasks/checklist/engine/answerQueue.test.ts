@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { leftForms } from '@/common/form/leftForms'
 import { uploads } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
@@ -81,6 +82,27 @@ test('a refusal after the screen was left is told, and explained once the checkl
   const reopened = makeApi([{}])
   await vi.waitUntil(() => questOf(reopened, 1).errors.length)
   expect([questOf(reopened, 1).errors, statesOf(reopened)]).toEqual([['Task has expired '], ['unset']])
+})
+
+test.each([
+  ['on show', false],
+  ['left', true],
+])('the ticks in a room that was passed on meanwhile are named to the member (%s)', async (_, leaves) => {
+  leftForms.value = []
+  const server = answerServer()
+  server.fault = offline
+  const api = makeApi([{ quest: 'Air the room' }, { quest: 'Make the bed' }], { subject: { title: '204' } })
+  const tick = (ID: number) =>
+    api.respond({ state: 'done', userID: ME, activeUserID: ME }, questOf(api, ID)).catch(() => undefined)
+  await Promise.all([tick(1), tick(2), vi.advanceTimersByTimeAsync(200)])
+
+  server.fault = () => Response.json({ errors: [{ key: 'userIsNotARecipient' }] }, { status: 403 })
+  if (leaves) api.hide()
+  else api.end()
+  await nextTry()
+  const words = 'Air the room: checklist_state_done\nMake the bed: checklist_state_done'
+  expect(leftForms.value).toMatchObject([{ title: '204', words, isGone: true }])
+  expect(await stored()).toEqual([])
 })
 
 test.each([

@@ -14,6 +14,7 @@ import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, type RespondPayload, type RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
+import { offerGone } from './goneAnswers'
 import { errorsOf, refusalTexts } from './refusals'
 
 /** What goes to the server with an answer. */
@@ -24,7 +25,8 @@ export interface PendingAnswer extends UnsentEntry {
   /** Whose checklist it answers, by `itemOf`. */
   item: string
   apiBase: string
-  /** By what the member knows the quest, should it be gone. */
+  /** By what the member knows the item and the quest, should they be gone. */
+  title?: string
   questName?: string
   response: ChecklistResponseRecord
   context: AnswerContext
@@ -103,6 +105,10 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
     const current = list.find(entry.ID) ?? entry
     list.remove(entry.ID)
     checklist.refuse(current, failure)
+  } else if (errorsOf(failure).some(({ key }) => key === 'userIsNotARecipient')) {
+    // A room that was passed on does not show its checklist again.
+    list.remove(entry.ID)
+    offerGone(entry.title, entry.questName, entry.response)
   } else {
     // It waits for its checklist to be on show, so that its quest can say why.
     list.change(entry.ID, { isRefused: true, ...queued(entry) })

@@ -3,8 +3,6 @@ import { offerWords } from '@/common/form/leftForms'
 import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
-import { absenceText } from '@/shell/detail/absenceText'
-import { toast } from '@/ui/toast/toast'
 import { nameOf } from '../questTexts'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
@@ -19,6 +17,7 @@ import {
   type ShownChecklist,
 } from './answerQueue'
 import { answerTimes } from './answerTimes'
+import { offerGone } from './goneAnswers'
 import { errorsOf, errorText, isExplained, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
@@ -60,15 +59,7 @@ export function responding(
     return successor ?? (other ? null : (namesake ?? null))
   }
 
-  /** There is no quest left that could say so, nor a field that could hold what was written for it. */
-  function tellGone(
-    questName = '',
-    { response, comment }: Pick<Partial<Answer>, 'response' | 'comment'>,
-  ): void {
-    const words = [response, comment].filter(Boolean).join('\n')
-    if (words) offerWords(questName, words, true)
-    else toast.error(absenceText('gone'))
-  }
+  const titleOfItem = () => state.subject.title ?? state.defaultLocation?.name
 
   /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
   function offerWritten(quest: QuestRecord, { response, comment }: Answer): void {
@@ -138,7 +129,7 @@ export function responding(
         if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
       const quest = getQuest(questID)
       if (!quest) {
-        tellGone(entry.questName, entry.response)
+        offerGone(entry.title, entry.questName, entry.response)
         return
       }
       quest.errors = refusalTexts(failure)
@@ -175,7 +166,8 @@ export function responding(
   function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
     const response = { ...answer, questID: quest.ID }
     const context = contextOf(response)
-    return { item, apiBase: state.apiBase, questName: nameOf(quest), response, context }
+    const names = { title: titleOfItem(), questName: nameOf(quest) }
+    return { item, apiBase: state.apiBase, ...names, response, context }
   }
 
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
@@ -196,7 +188,10 @@ export function responding(
   const operations = {
     getQuest,
     successorOf,
-    tellGone,
+    titleOfItem,
+    /** For a quest that has gone: what was to be its answer is offered to be read. */
+    tellGone: (quest: QuestRecord, answer: Parameters<typeof offerGone>[2]) =>
+      offerGone(titleOfItem(), nameOf(quest), answer),
     getResponses: () => responses.value,
     getResponsesByQuest: () => responsesByQuest.value,
     setResponses: (list: readonly WireResponse[]) => {

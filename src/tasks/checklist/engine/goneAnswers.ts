@@ -1,0 +1,26 @@
+import { forgetLeft, leftForms, offerWords } from '@/common/form/leftForms'
+import { stateLabel } from '../questTexts'
+import type { ChecklistResponseRecord } from '../records'
+
+/** Many rooms have the same checklist. */
+export const inItem = (title = '', questName = ''): string => [title, questName].filter(Boolean).join(': ')
+
+/**
+ * For an answer that no checklist takes any more, nor says so: its words can still be copied. A whole round of ticks may go with an
+ * item, and is offered as one.
+ */
+export function offerGone(
+  title = '',
+  questName = '',
+  { state, response, comment }: Pick<ChecklistResponseRecord, 'state' | 'response' | 'comment'>,
+): void {
+  const words = [response, comment].filter(Boolean).join('\n')
+  if (words) {
+    offerWords(inItem(title, questName), words, true)
+    return
+  }
+  const former = leftForms.value.find((left) => left.kind === 'words' && left.isGone && left.title === title)
+  if (former) forgetLeft(former.ID)
+  const tick = inItem(questName, stateLabel(state))
+  offerWords(title, former ? `${former.words}\n${tick}` : tick, true)
+}
