@@ -1,12 +1,10 @@
 import { effectScope } from 'vue'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/http/request'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { useItemAction } from './useItemAction'
 
 vi.useFakeTimers()
-const scope = effectScope()
-afterEach(() => scope.stop())
 
 const noAnswer = () => new HttpFailure({ method: 'POST', url: 'user/changePin' })
 
@@ -14,7 +12,8 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   const after = vi.fn()
   const findOut = vi.fn(() => Promise.resolve(true)).mockRejectedValueOnce(noAnswer())
   const action = { send: () => Promise.reject(noAnswer()), findOut, after }
-  const change = scope.run(() => useItemAction(action))
+  const row = effectScope()
+  const change = row.run(() => useItemAction(action))
   void change?.run(undefined)
 
   await vi.advanceTimersByTimeAsync(1000)
@@ -22,6 +21,8 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   await vi.advanceTimersByTimeAsync(2000)
   expect(dialogs.top?.props).toMatchObject({ config: { headline: 'No connection' } })
   expect(after).not.toHaveBeenCalled()
+  // The list has been read anew meanwhile, and does without it.
+  row.stop()
   await vi.advanceTimersByTimeAsync(5000)
   expect(after).toHaveBeenCalledOnce()
   expect(dialogs.stack).toEqual([])

@@ -1,4 +1,4 @@
-import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
+import { effectScope, getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
@@ -113,7 +113,8 @@ export function useItemSteps() {
         holder.noteTry()
         return finish(late)
       },
-      scope,
+      // What was told of the lost answer is taken back, also once the item's row has gone.
+      effectScope(true),
     )
     await finish(await sendOnce())
     return true
