@@ -8,7 +8,7 @@ import { audience } from '../../demo-server/tasks/task'
 import { addTask, removeTask, tasksOf } from '../../demo-server/tasks/store'
 import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
-import { button, heading } from '../support/locators'
+import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
 const COUNT = 41
@@ -144,5 +144,5 @@ test('a tap on "Load more" does not open the row that takes its place', async ({
   await awaitRequests(page)
   await expect(entries(page).nth(shown)).toBeInViewport()
   await page.touchscreen.tap(x + 20, y + 20)
-  await expect(heading(page, /^Entry/)).toBeVisible()
+  await expect(page.getByRole('heading', { name: /^Entry/ })).toBeVisible()
 })
