@@ -6,6 +6,8 @@ import type { Demo } from '../../demo-server/state'
 import { USER } from '../../demo-server/hotel/ids'
 import { audience } from '../../demo-server/tasks/task'
 import { addTask, removeTask, tasksOf } from '../../demo-server/tasks/store'
+import { awaitRequests } from '../support/awaitRequests'
+import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
@@ -113,3 +115,34 @@ for (const [path, stock] of [
     await expect(entries(page).filter({ hasText: neighbour })).toBeInViewport()
   })
 }
+
+test('a tap on "Load more" does not open the row that takes its place', async ({
+  page,
+  server: { demo },
+}) => {
+  const orders = tasks('REPAIR')
+  orders.clear(demo)
+  for (let index = 1; index <= COUNT; index++) orders.add(demo, `Entry ${index}.`, index)
+  await page.clock.install()
+  await logIn(page, 'manager', '/repair')
+  await entries(page).first().waitFor()
+  const next = await holdNext(page, '**/v3RepairsListing.json')
+  const more = button(page, 'Load more')
+  await more.scrollIntoViewIfNeeded()
+  await next.sent
+  const { x = 0, y = 0 } = (await more.boundingBox()) ?? {}
+  const shown = await entries(page).count()
+
+  await page.clock.pauseAt(Date.now() + 5000)
+  const released = next.release()
+  await entries(page).nth(shown).waitFor()
+  // A new row takes no taps within the millisecond in which it has come.
+  await page.clock.runFor(50)
+  await page.touchscreen.tap(x + 20, y + 20)
+  await page.clock.resume()
+  await released
+  await awaitRequests(page)
+  await expect(entries(page).nth(shown)).toBeInViewport()
+  await page.touchscreen.tap(x + 20, y + 20)
+  await expect(page.getByRole('heading', { name: /^Entry/ })).toBeVisible()
+})

@@ -2,7 +2,7 @@ import { toValue } from 'vue'
 import { applyPatch, type Filters } from './filters/filters'
 import { withDates } from './filters/period'
 import type { ListConfig } from './listConfig'
-import type { ListRequest } from './paging/usePagedList'
+import type { ListRequest } from './paging/pageReader'
 
 type RequestConfig = Pick<ListConfig<never, never>, 'url' | 'query' | 'defaults' | 'search' | 'periodForm'>
 

@@ -5,6 +5,7 @@ import type { StoredEscalation } from '@/core/reference/typeNode'
 import type { WireFlag, WireList, WireNumber } from '@/lib/wire'
 import type { RecipientSet } from '@/shell/recipients/recipientSet'
 import type { WireChecklist, WireResponse } from '../checklist/wire'
+import type { FlagField, NumberField, TextField } from './taskFields'
 
 /** One occurrence of an item. `dayID` is 0 for a to-do, and leaves it to the server which one in a request. */
 export interface TaskKey {
@@ -152,28 +153,6 @@ export interface PassedFields {
   /** The subject of the follow-ups that are made from this item. */
   shouldbe?: unknown
 }
-
-export const NUMBER_FIELDS = [
-  ...['taskID', 'dayID', 'eventID', 'taskGroupID', 'zubID', 'createrID', 'templateID'],
-  ...['createTime', 'deadline', 'startTime', 'previousReadTime'],
-  ...['categoryID', 'locationID', 'poolID', 'attachementPoolID', 'dataTypeID', 'customFieldPoolID'],
-  ...['totalRecipients', 'completeEarlyStep', 'completeSubsequentlyStep'],
-] as const
-
-export const FLAG_FIELDS = [
-  ...['isTemplate', 'isDraft', 'hasDefaultTemplate', 'includeInAnalytics', 'showResults'],
-  ...['completeEarly', 'completeSubsequently'],
-] as const
-
-/** `text` is markup. `category` and `location` are names for display; the two extras hold the free texts. */
-export const TEXT_FIELDS = [
-  ...['type', 'title', 'text', 'stateString', 'secondaryState', 'priority', 'ticket'],
-  ...['category', 'catExtra', 'location', 'locExtra', 'completeEarlyType', 'completeSubsequentlyType'],
-] as const
-
-export type NumberField = (typeof NUMBER_FIELDS)[number]
-export type FlagField = (typeof FLAG_FIELDS)[number]
-export type TextField = (typeof TEXT_FIELDS)[number]
 
 /**
  * A task, to-do, walk, inspection, repair order, guest request or item of a task tool. A number that the server

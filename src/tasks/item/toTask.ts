@@ -4,16 +4,14 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { parseId, toFlag, toList, toNumber, toText } from '@/lib/wire'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
 import { noteOccurrence } from './occurrences'
-import {
-  FLAG_FIELDS,
-  NUMBER_FIELDS,
-  TEXT_FIELDS,
-  type TaskActionRecord,
-  type TaskActions,
-  type TaskRecipient,
-  type TaskRecord,
-  type TaskRepeat,
-  type TaskRights,
+import { FLAG_FIELDS, NUMBER_FIELDS, TEXT_FIELDS } from './taskFields'
+import type {
+  TaskActionRecord,
+  TaskActions,
+  TaskRecipient,
+  TaskRecord,
+  TaskRepeat,
+  TaskRights,
 } from './taskRecord'
 import type { WireAction, WireActions, WireMention, WireRecipient, WireRights, WireTask } from './wireTask'
 

@@ -1,18 +1,16 @@
 import type { WireFields, WireFlag, WireList, WireNumber } from '@/lib/wire'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
+import type { FlagField, NumberField, TextField } from './taskFields'
 import type {
   ActionField,
   ChecklistMeta,
   FinishType,
-  FlagField,
-  NumberField,
   PassedFields,
   RepeatType,
   TaskAttachment,
   TaskOptions,
   TaskRights,
   TaskRoles,
-  TextField,
 } from './taskRecord'
 
 type Texts = 'finishType' | 'allowReopen' | 'notificationType'

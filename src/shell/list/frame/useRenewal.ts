@@ -20,7 +20,8 @@ export function useRenewal(root: Readonly<Ref<HTMLElement | null>>, list: () => 
   useSteadyRows(
     root,
     () => list().items,
-    () => list().isFromBackground,
+    // Further pages come by themselves, or some time after the tap on "Load more".
+    () => list().isFromBackground || list().loading === 'more',
   )
   watch(
     () => [root.value, list().loading, list().failed, list().sectionsHidden],

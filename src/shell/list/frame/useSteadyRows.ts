@@ -62,9 +62,12 @@ export function useSteadyRows(
       const [first] = seen
       if (!root.value || !scroller || !first) return
       if (isUnasked()) {
-        const now = rowsIn(root.value)
-        const start = isHeld || scroller.scrollTop ? Math.max(0, now.indexOf(first)) : 0
-        const moved = now.slice(start, start + seen.length).filter((row, index) => row !== seen[index])
+        const all = rowsIn(root.value)
+        const now = all.slice(isHeld || scroller.scrollTop ? Math.max(0, all.indexOf(first)) : 0)
+        const { bottom } = scroller.getBoundingClientRect()
+        // A row may also have come where the list had ended.
+        const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
+        const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
         if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
       }
       if (!isHeld || !first.isConnected) return

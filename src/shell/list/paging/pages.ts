@@ -20,8 +20,8 @@ export interface Page<Item, Answer> {
   askedAt: number
   /** The phone has kept it, and the server's answer is still to come or has failed. */
   isStored: boolean
-  /** The reload or refresh that it belongs to. */
-  generation: number
+  /** It was read before the list was last refreshed. */
+  isOld?: boolean
 }
 
 /** Whether another page follows this one. An extended list goes on past what the server calls its end. */
@@ -34,8 +34,8 @@ export function leadsOn<Item>(
   return isExtended || (toFlag(showMore ?? true) && next !== first)
 }
 
-const isOutdated = <Item>(page: Page<Item, PageAnswer>, above: Page<Item, PageAnswer>, generation: number) =>
-  page.generation !== generation || page.after !== above.answer.next
+const isOutdated = <Item>(page: Page<Item, PageAnswer>, above: Page<Item, PageAnswer>) =>
+  page.isOld || page.after !== above.answer.next
 
 /** The page that has the entry, and those around it; the first one for an entry that none of them has. */
 export function pagesAround<Item, Answer>(
@@ -46,14 +46,13 @@ export function pagesAround<Item, Answer>(
   return pages.slice(Math.max(0, index - 1), Math.max(0, index) + 2)
 }
 
-/** The pages from before this refresh, and those that no longer begin where the one above them ends. */
+/** The pages from before the last refresh, and those that no longer begin where the one above them ends. */
 export function outdatedPages<Item, Answer extends PageAnswer>(
   pages: Page<Item, Answer>[],
-  generation: number,
 ): Page<Item, Answer>[] {
   return pages.filter((page, index) => {
     const above = pages[index - 1]
-    return above && isOutdated(page, above, generation)
+    return above && isOutdated(page, above)
   })
 }
 
@@ -82,10 +81,10 @@ export function withRenewed<Item, Answer extends PageAnswer>(
 
   const there = new Set(fresh.entries.map(keyOf))
   const isThere = (entry: Item) => there.has(keyOf(entry))
-  const unread = { ...held, first: fresh.answer.next ?? undefined, entries: [], generation: 0 }
+  const unread = { ...held, first: fresh.answer.next ?? undefined, entries: [], isOld: true }
   const [next = unread, ...others] = pages.slice(index + 1)
   const haveOthersMovedUp = [next, ...others].some(({ entries }) => entries.some(isThere))
-  const isPushing = isOutdated(next, fresh, fresh.generation) && !haveOthersMovedUp
+  const isPushing = isOutdated(next, fresh) && !haveOthersMovedUp
   const pushed = isPushing ? held.entries.slice(held.entries.findLastIndex(isThere) + 1) : []
   // What shows nothing would never come into sight. Its place is read with the page that follows.
   const below = [
