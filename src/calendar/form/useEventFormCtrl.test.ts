@@ -4,6 +4,7 @@ import { defineComponent, nextTick } from 'vue'
 import type { LeftForm } from '@/common/form/leftForms'
 import { toTemplate } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
+import { repetitionDays } from '@/tasks/form/model/schedule'
 // Compiled here, so that it does not count against the first test's time.
 import './useEventFormCtrl'
 
@@ -77,7 +78,7 @@ test.each<[string, string, object, Date, number[]]>([
   const { ctrl } = await openForm(`/calendar/createApp/5${query}`, more)
   const { form } = ctrl
   expect(form).toMatchObject({ headline: 'Briefing', useRepeats: true, startTime: start.getTime() / 1000 })
-  expect(form.repeatdays.flatMap((isOn, index) => (isOn ? index : []))).toEqual(days)
+  expect(repetitionDays(form).repeatdays.flatMap((isOn, index) => (isOn ? index : []))).toEqual(days)
 })
 
 test('an appointment that was left open is proposed anew once its time has passed, until the member has set one', async () => {
@@ -89,8 +90,8 @@ test('an appointment that was left open is proposed anew once its time has passe
     vi.setSystemTime(new Date(2027, 0, day, 10))
     rootBus.emit('readAnew')
     await nextTick()
-    const { startTime, endTime, dayInMonth } = ctrl.form
-    return [new Date(startTime * 1000).getDate(), endTime - startTime, dayInMonth]
+    const { startTime, endTime } = ctrl.form
+    return [new Date(startTime * 1000).getDate(), endTime - startTime, repetitionDays(ctrl.form).dayInMonth]
   }
   expect(await startOn(6)).toEqual([7, 3600, 7])
   expect(await startOn(7)).toEqual([10, 3600, 10])
@@ -131,11 +132,8 @@ test.each([
   )
   await ctrl.frame.templates.switchTemplate(toTemplate({ ...template, options: { timeUntilStart: 840 } }))
   const start = expected.getTime() / 1000
-  expect(ctrl.form).toMatchObject({
-    startTime: start,
-    endTime: start + 5400,
-    dayInMonth: expected.getDate(),
-  })
+  expect(ctrl.form).toMatchObject({ startTime: start, endTime: start + 5400 })
+  expect(repetitionDays(ctrl.form).dayInMonth).toBe(expected.getDate())
 })
 
 test('a template with another calendar leaves out whom that is not for, and "Undo" invites nobody twice', async () => {

@@ -16,7 +16,7 @@ import { t } from '@/i18n/lang'
 import { getDateFromText, hasPassed } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { entriesOf, loadTreeOf, placeTextOf } from '@/tasks/form/model/entries'
-import { repetitionOf, SCHEDULE_FIELDS, type RepeatChoice } from '@/tasks/form/model/schedule'
+import { repetitionDays, repetitionOf, SCHEDULE_FIELDS, type RepeatChoice } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
 import { familyRefusals, showSaveFailure } from '@/tasks/form/save/saveFailure'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
@@ -202,6 +202,7 @@ function createCtrl() {
     }),
 
     saveDraft: saving.saveDraft,
+    draftModel: () => ({ ...form, ...repetitionDays(form) }),
     storedFiles: saving.storedFiles,
   })
   const { frame, edited } = item

@@ -36,6 +36,8 @@ export interface ItemFormOptions<Answer, Detail> extends DraftOptions, StoredIte
 
   /** Reads what the form needs to be shown. A new item can otherwise be written at once. */
   prepare?: { load: () => Promise<unknown>; isReady?: () => boolean }
+  /** What a draft's record keeps of the form, if that is not what its fields say. */
+  draftModel?: () => object
   /** Presets a new item. */
   preset?: () => unknown
   /** Which template fills a new item. Asked once it is preset. */
@@ -69,7 +71,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request) => saveAsDraft(options, request),
     draftFacts: (): DraftFacts => ({
-      tmObject: form,
+      tmObject: options.draftModel?.() ?? form,
       proposedBy: form.proposedBy,
       editedItem: original && toOriginal(original),
       editedItemTemplateID: templates.templateID.value ?? facts.value?.templateID,

@@ -21,6 +21,7 @@ import { originOf } from './intents/honourIntent'
 import { escalationsOf } from './model/applyItem'
 import { placeTextOf } from './model/entries'
 import { isBuiltInKind } from './model/kindTable'
+import { repetitionDays } from './model/schedule'
 import { validate, type FormErrors } from './model/validate'
 import { takesDeadline } from './save/buildRequest'
 import { familySave } from './save/familySave'
@@ -158,6 +159,7 @@ function createCtrl() {
     }),
 
     saveDraft: saving.saveDraft,
+    draftModel: () => ({ ...form, ...repetitionDays(form) }),
     storedFiles: saving.storedFiles,
   })
   const { frame, edited } = item

@@ -24,7 +24,8 @@ import { newForm } from '@/tasks/form/model/formRecord'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  // A Monday, whose number is one of those that a field may have.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 10) })
   zubs.set({
     1: {
       ID: 1,
@@ -86,7 +87,7 @@ const forms: FormModel[] = [
         { editMode: 'future', originalEscalationSettings: [rule] },
         { selectCreater: true, newCreaterMode: 'select', newCreater: [member] },
       ],
-      unsent: ['type', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth', 'proposedBy'],
+      unsent: ['type', 'proposedBy'],
     },
   ),
   model(

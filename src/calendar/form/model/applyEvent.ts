@@ -10,7 +10,7 @@ import { jsonToRecipients, storedRecipients, type WireRecipientSet } from '@/she
 import { storedEntries, templateEntries } from '@/tasks/form/model/applyItem'
 import { NOTIFICATION_FLAGS, VISIBILITY } from '@/tasks/form/model/formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from '@/tasks/form/model/relativeDeadline'
-import { followDeadline, storedWeekdays, type Schedule } from '@/tasks/form/model/schedule'
+import { beginOn, storedWeekdays, type Schedule } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 import { isRepeating, type EditMode, type FinishType } from '@/tasks/item/taskRecord'
 import type { EventRecord } from '../../event/eventRecord'
@@ -21,8 +21,9 @@ function scheduleOf(
   editMode: EditMode,
 ): FieldsOf<Schedule & AppointmentTimes, 'deadlineOption'> {
   const { repeat, startTime, endTime, isAllDay } = event
+  const daysAhead = isAllDay ? 0 : daysAheadAt(event.zubID, startTime)
   return {
-    ...followDeadline(startTime),
+    ...beginOn(startTime, storedWeekdays(repeat, startTime, daysAhead)),
     startTime,
     endTime,
     allDay: isAllDay,
@@ -31,7 +32,6 @@ function scheduleOf(
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
     repeatEnd: isRepeating(event) ? fromUtcDay(repeat?.end) : null,
-    repeatdays: storedWeekdays(repeat, startTime, isAllDay ? 0 : daysAheadAt(event.zubID, startTime)),
   }
 }
 
@@ -96,7 +96,6 @@ function draftFields({ tmFields = {}, sendCreateNotification }: Options): Partia
     ...schedule,
     ...Object.fromEntries(numbers.map((name) => [name, toNumber(tmFields[name])])),
     ...Object.fromEntries(reminders.map((name) => [name, String(tmFields[name])])),
-    ...(tmFields.startTime ? { deadline: toNumber(tmFields.startTime) } : {}),
     allDay: toFlag(tmFields.allDay),
     participation: toFlag(tmFields.participation),
     recipientEdit: toFlag(tmFields.recipientEdit),
@@ -167,7 +166,7 @@ export function storedTimes(
   start.setHours(then.getHours(), then.getMinutes(), 0)
   const startTime = then.getTime() > Date.now() ? stored : toStamp(start)
   return {
-    ...followDeadline(startTime),
+    ...beginOn(startTime),
     startTime,
     endTime: startTime + endTime - stored,
     allDay: isAllDay,
@@ -197,7 +196,7 @@ export function proposedBy(
 export function proposedTimes({ options = {}, keepsStart, stored }: ProposedBy): Partial<EventForm> {
   const times = defaultTimes(new Date())
   return {
-    ...followDeadline(times.startTime),
+    ...beginOn(times.startTime),
     ...times,
     ...(stored && storedTimes(stored, times.startTime)),
     ...templateTimes(options, keepsStart ? times.startTime : undefined),

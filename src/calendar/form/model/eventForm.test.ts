@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
 import { zubs } from '@/core/zubs/zubs'
+import { repetitionDays, weekdayFlags } from '@/tasks/form/model/schedule'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 import { toEvent, type WireEvent } from '../../event/eventRecord'
 import { applyEvent, applyTemplate } from './applyEvent'
@@ -32,9 +33,9 @@ it.each([
 })
 
 it('keeps how long it lasts when its start moves, and moves the weekday along', () => {
-  const monday = form({ repeatdays: [false, true, false, true, false, false, false] })
+  const monday = form({ repeatdays: weekdayFlags([3]) })
   Object.assign(monday, withStart(monday, at('2026-03-08T10:00')))
-  expect([monday.endTime, monday.repeatdays]).toEqual([
+  expect([monday.endTime, repetitionDays(monday).repeatdays]).toEqual([
     at('2026-03-08T11:00'),
     [true, false, false, true, false, false, false],
   ])

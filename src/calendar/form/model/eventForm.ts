@@ -9,7 +9,7 @@ import {
   type TaskFormRecord,
   type Unstored,
 } from '@/tasks/form/model/formRecord'
-import { followDeadline, moveDeadline, type CompletionWindow } from '@/tasks/form/model/schedule'
+import { beginOn, type CompletionWindow } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 
 /** An appointment is saved like the items of the task family, so it has their form. Its `deadline` is its start. */
@@ -51,9 +51,9 @@ function movedEnd(form: EventForm, startTime: number): number {
   return startTime + (duration > 0 ? duration : HOUR)
 }
 
-/** What changes with the start: the end, and the days of a repetition. */
+/** What changes with the start. */
 export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
-  return { ...moveDeadline(form, startTime), startTime, endTime: movedEnd(form, startTime) }
+  return { deadline: startTime, startTime, endTime: movedEnd(form, startTime) }
 }
 
 /**
@@ -90,7 +90,7 @@ export function newEventForm(zubID: number, day?: Date): EventForm {
   const times = defaultTimes(day ?? new Date())
   return {
     ...newForm('EVENT', zubID),
-    ...followDeadline(times.startTime),
+    ...beginOn(times.startTime),
     ...times,
     proposedBy: day ? undefined : {},
     allDay: false,

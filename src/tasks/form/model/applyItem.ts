@@ -23,13 +23,7 @@ import {
   type Unstored,
 } from './formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType, type DeadlineRule } from './relativeDeadline'
-import {
-  followDeadline,
-  storedWeekdays,
-  toWindowUnit,
-  type CompletionWindow,
-  type Schedule,
-} from './schedule'
+import { beginOn, storedWeekdays, toWindowUnit, type CompletionWindow, type Schedule } from './schedule'
 
 /** A template or a draft is stored as a hidden item whose kind has this ending. */
 export const storedKindOf = ({ type }: Pick<TaskRecord, 'type'>): string => type.replace(/_TEMPLATE$/, '')
@@ -66,14 +60,13 @@ function scheduleOf(item: TaskRecord, editMode: EditMode | false): FieldsOf<Sche
   const { repeat } = item
   const deadline = item.deadline || defaultDeadline()
   return {
-    ...followDeadline(deadline),
+    ...beginOn(deadline, storedWeekdays(repeat, deadline, daysAheadAt(item.zubID, deadline))),
     deadlineOption: item.deadline || isWalkKind(storedKindOf(item)) ? 'select' : 'none',
     useRepeats: editMode === 'onlyMe' ? false : isRepeating(item) || undefined,
     repeatType: repeat?.type === 'monthCount' ? 'monthly' : toRepeatType(repeat?.type),
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
     repeatEnd: isRepeating(item) ? fromUtcDay(repeat?.end) : null,
-    repeatdays: storedWeekdays(repeat, deadline, daysAheadAt(item.zubID, deadline)),
   }
 }
 
@@ -181,7 +174,7 @@ function ruleIn({ timeUntilDeadline, ...others }: TemplateOptions): DeadlineRule
 /** When an item is due that is made now. */
 export function proposedSchedule({ options = {} }: ProposedBy): Partial<Schedule> {
   const rule = ruleIn(options)
-  return { ...followDeadline(defaultDeadline()), ...(rule && relativeDeadline(rule)) }
+  return { ...beginOn(defaultDeadline()), ...(rule && relativeDeadline(rule)) }
 }
 
 /** By what a template proposes the schedule. One that has a schedule itself does not, and a draft's was chosen if it does not say so. */

@@ -8,7 +8,7 @@ import type { CustomFormField } from '../../fields/dataTypes/customFields'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import type { EditMode, FinishType, RepeatType } from '../../item/taskRecord'
 import type { Entry } from './entries'
-import { followDeadline, type CompletionWindow, type Schedule } from './schedule'
+import { beginOn, type CompletionWindow, type Schedule } from './schedule'
 
 /** Not chosen yet, for those involved only, public, or with every member of the zub as a recipient. */
 export const VISIBILITY = { unset: -1, private: 0, public: 1, everyone: 2 } as const
@@ -110,7 +110,7 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     additionalFields: [],
     customFields: [],
 
-    ...followDeadline(defaultDeadline()),
+    ...beginOn(defaultDeadline()),
     deadlineOption: type === 'REPAIR' || type === 'GUEST' ? 'none' : 'select',
     useRepeats: undefined,
     repeatType: 'weekly',

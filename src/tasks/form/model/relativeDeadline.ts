@@ -1,7 +1,7 @@
 import { getDaysInMonth, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { monthFieldsOf, weekdayFlags, withDeadlineDay, type Schedule } from './schedule'
+import { beginOn, weekdayFlags, type Schedule } from './schedule'
 
 /** How a template says when its items are due. The values come as the server has stored them. */
 export interface DeadlineRule {
@@ -111,11 +111,7 @@ export function relativeDeadline(rule: DeadlineRule, now = new Date(), start?: D
     repeatType: toRepeatType(rule.repeatType),
     repeatRate: toNumber(rule.rate) || 1,
     ...fields,
-    ...(date && {
-      deadline: toStamp(date),
-      ...monthFieldsOf(date),
-      repeatdays: withDeadlineDay(fields?.repeatdays ?? weekdayFlags([]), toStamp(date)),
-    }),
+    ...(date && beginOn(toStamp(date), fields?.repeatdays?.with(date.getDay(), true))),
     ...(days > 0 && { repeatEnd: toStamp(plusDays(date ?? today, days)) }),
   }
 }
@@ -125,17 +121,17 @@ export function draftSchedule(
   deadlineOption: unknown,
   fields: Record<string, unknown> = {},
 ): Partial<Schedule> {
-  const numbers = (
-    ['deadline', 'repeatEnd', 'repeatRate', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'] as const
-  )
+  const numbers = (['repeatEnd', 'repeatRate'] as const)
     .filter((name) => fields[name])
     .map((name) => [name, toNumber(fields[name])] as const)
+  const start = toNumber(fields.deadline) || toNumber(fields.startTime)
+  const weekdays = Array.isArray(fields.repeatdays) ? fields.repeatdays.map(toFlag) : undefined
   return {
     ...Object.fromEntries(numbers),
+    ...(start && beginOn(start, weekdays)),
     deadlineOption: deadlineOption === 'none' ? 'none' : 'select',
     useRepeats: 'useRepeats' in fields ? toFlag(fields.useRepeats) : undefined,
     repeatType: toRepeatType(fields.repeatType),
     monthType: fields.monthType === 'monthlyCount' ? 'monthlyCount' : 'monthlyFix',
-    ...(Array.isArray(fields.repeatdays) && { repeatdays: fields.repeatdays.map(toFlag) }),
   }
 }

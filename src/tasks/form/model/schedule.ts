@@ -1,4 +1,3 @@
-import { toRaw } from 'vue'
 import type { RepeatType, TaskRepeat, WindowUnit } from '../../item/taskRecord'
 
 export interface Schedule {
@@ -10,18 +9,17 @@ export interface Schedule {
   repeatType: Exclude<RepeatType, 'monthCount'>
   repeatRate: number
   repeatEnd: number | null
-  /** Sunday first. */
+  /** The weekdays of a series beside that of its deadline, Sunday first. `repetitionDays` has them all. */
   repeatdays: boolean[]
-  /** On day `dayInMonth`, or on the `repeatNumber`-th weekday `dayInWeekMonth` (Monday is 1). */
+  /** That of an occurrence which was moved off the weekdays of its series. As a deadline's day it is none of them. */
+  strayWeekday?: number
+  /** On the deadline's day of the month, or on its weekday in that week. */
   monthType: 'monthlyFix' | 'monthlyCount'
-  dayInMonth: number
-  repeatNumber: number
-  dayInWeekMonth: number
 }
 
 export const SCHEDULE_FIELDS = [
-  ...['deadline', 'deadlineOption', 'useRepeats', 'repeatType', 'repeatRate', 'repeatEnd', 'repeatdays'],
-  ...['monthType', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'],
+  ...['deadline', 'deadlineOption', 'useRepeats', 'repeatType', 'repeatRate', 'repeatEnd'],
+  ...['repeatdays', 'strayWeekday', 'monthType'],
 ] as const satisfies (keyof Schedule)[]
 
 export interface CompletionWindow {
@@ -55,38 +53,22 @@ export function storedWeekdays(repeat: TaskRepeat | undefined, start: number, da
 export const weekdaysToWire = (flags: readonly boolean[], daysAhead: number): number[] =>
   flags.flatMap((_, index) => (flags.at((index - daysAhead) % 7) ? weekdayNumber(index) : []))
 
-export function monthFieldsOf(date: Date) {
+/** A deadline, with what a form keeps of the weekdays on which its series falls. A new one falls on the deadline's own. */
+export function beginOn(deadline: number, weekdays?: readonly boolean[]) {
+  const own = new Date(deadline * 1000).getDay()
+  const flags = weekdays ?? weekdayFlags([own])
+  return { deadline, repeatdays: flags.with(own, false), strayWeekday: flags[own] ? undefined : own }
+}
+
+/** On which days a series falls: its weekdays, the day `dayInMonth`, or the `repeatNumber`-th weekday `dayInWeekMonth`. */
+export function repetitionDays({ deadline, repeatdays, strayWeekday }: Schedule) {
+  const date = new Date((deadline ?? 0) * 1000)
   return {
+    repeatdays: date.getDay() === strayWeekday ? repeatdays : repeatdays.with(date.getDay(), true),
     dayInMonth: date.getDate(),
     repeatNumber: Math.ceil(date.getDate() / 7),
     dayInWeekMonth: weekdayNumber(date.getDay()),
   }
-}
-
-/** A deadline with the days of a repetition that starts on it. */
-export function followDeadline(deadline: number) {
-  const date = new Date(deadline * 1000)
-  return { deadline, ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }
-}
-
-const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
-
-/** A series begins on its deadline, which is one of its weekdays. */
-export const withDeadlineDay = (flags: readonly boolean[], deadline: number): boolean[] =>
-  flags.with(weekdayOf(deadline), true)
-
-/** How a series was before its deadline moved, by the weekdays that it has got by that. */
-const beforeMove = new WeakMap<readonly boolean[], Pick<Schedule, 'deadline' | 'repeatdays'>>()
-
-/** Another deadline. The weekdays that were chosen stay, also where it comes past them, and only its own moves along. */
-export function moveDeadline({ deadline: last, repeatdays: shown }: Schedule, deadline: number) {
-  const before = beforeMove.get(toRaw(shown)) ?? { deadline: last, repeatdays: shown }
-  const others = before.deadline
-    ? before.repeatdays.with(weekdayOf(before.deadline), false)
-    : before.repeatdays
-  const repeatdays = withDeadlineDay(others, deadline)
-  beforeMove.set(repeatdays, before)
-  return { ...followDeadline(deadline), repeatdays }
 }
 
 /** Another kind of repetition has an interval of its own. */

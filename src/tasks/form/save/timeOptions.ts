@@ -3,7 +3,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { formatDate } from '@/lib/dates/format'
 import { toUtcDay } from '@/lib/dates/stamps'
 import { toNumber } from '@/lib/wire'
-import { weekdaysToWire, type Schedule } from '../model/schedule'
+import { repetitionDays, weekdaysToWire, type Schedule } from '../model/schedule'
 
 export interface AppointmentTimes {
   startTime: number
@@ -26,14 +26,14 @@ function lastDay(stamp: number, zubID: number): string {
 }
 
 function repeatOptions(schedule: Schedule, daysAhead: number, writeEnd: (stamp: number) => string) {
-  const { useRepeats, repeatType, monthType, repeatEnd, repeatRate, repeatdays } = schedule
+  const { useRepeats, repeatType, monthType, repeatEnd, repeatRate } = schedule
   if (!useRepeats) return { repeatType: 'noRepeat' }
   return {
     repeatType: repeatType === 'monthly' && monthType === 'monthlyCount' ? 'monthCount' : repeatType,
     ...(repeatEnd && { repeatEndDate: writeEnd(repeatEnd) }),
     rate: repeatRate,
     ...(repeatType === 'weekly' && {
-      dayOfWeek: weekdaysToWire(repeatdays, daysAhead),
+      dayOfWeek: weekdaysToWire(repetitionDays(schedule).repeatdays, daysAhead),
     }),
   }
 }

@@ -5,7 +5,7 @@ import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
 import type { WireTask } from '../../item/wireTask'
 import { freeEntry } from '../model/entries'
-import { weekdayFlags } from '../model/schedule'
+import { repetitionDays, weekdayFlags } from '../model/schedule'
 
 const node = (ID: number, name: string, fields: object = {}) => ({ ID, name, level: 2, ...fields })
 
@@ -270,21 +270,23 @@ it('leaves the deadline where others have moved it for whoever has changed only 
   await apply({ deadline: before })
   schedule.setUseRepeats(true)
   await apply({ deadline: now })
-  expect(form).toMatchObject({ useRepeats: true, deadline: now, dayInMonth: 30 })
+  expect(form).toMatchObject({ useRepeats: true, deadline: now })
 })
 
 it('keeps deadline, weekdays and completion window in step', async () => {
   const { form, schedule } = await openForm('zubID=5')
   form.type = 'TASK'
   schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
-  schedule.setSchedule({ repeatdays: weekdayFlags([1, 3, 5]) })
+  schedule.setSchedule({ repeatdays: weekdayFlags([1, 3]) })
   for (const day of [27, 28]) schedule.setDeadline(new Date(2027, 0, day, 10).getTime() / 1000)
   schedule.setRepeatChoice('halfyearly')
-  expect(form).toMatchObject({
+  expect(repetitionDays(form)).toEqual({
     repeatdays: weekdayFlags([1, 3, 4]),
     dayInMonth: 28,
     repeatNumber: 4,
     dayInWeekMonth: 4,
+  })
+  expect(form).toMatchObject({
     repeatType: 'monthly',
     repeatRate: 6,
     completeEarlyStep: 2,

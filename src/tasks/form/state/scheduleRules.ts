@@ -2,13 +2,7 @@ import { computed } from 'vue'
 import { newEscalation } from '@/common/escalation/escalationSetting'
 import { copyEscalations, escalationTypesOf } from '../model/escalations'
 import type { TaskFormRecord } from '../model/formRecord'
-import {
-  defaultConstraints,
-  moveDeadline,
-  repetitionOf,
-  type RepeatChoice,
-  type Schedule,
-} from '../model/schedule'
+import { defaultConstraints, repetitionOf, type RepeatChoice, type Schedule } from '../model/schedule'
 
 /** Keeps deadline, repetition and completion window in step. */
 export function createScheduleRules(form: TaskFormRecord) {
@@ -28,8 +22,7 @@ export function createScheduleRules(form: TaskFormRecord) {
 
     setSchedule,
 
-    setDeadline: (deadline: number | null): void =>
-      setSchedule(deadline ? moveDeadline(form, deadline) : { deadline }),
+    setDeadline: (deadline: number | null): void => setSchedule({ deadline }),
 
     setUseRepeats: (isOn: boolean): void => {
       if (isOn && form.useRepeats === false) form.includeInAnalytics = true
