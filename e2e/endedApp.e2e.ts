@@ -376,6 +376,19 @@ test('what was in a sheet can be copied, but not by anybody else', async ({ page
   await expect(offer(next)).toHaveCount(0)
 })
 
+test('a note to a point says in which room it was written, since many have the same points', async ({
+  page,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await button(page, 'Options for Look for things left behind').tap()
+  await button(topDialog(page), 'Add note').tap()
+  await field(topDialog(page), 'Note').fill('A ring in the safe')
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Room 204: Look for things left behind: A ring in the safe')
+})
+
 test('what another window has open is offered only once that has ended', async ({ page }) => {
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Cracked tile')
