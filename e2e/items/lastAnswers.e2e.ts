@@ -6,7 +6,7 @@ import { checklistOfEntry } from '../../demo-server/housekeeping/checklists'
 import { LABEL, labelID } from '../../demo-server/housekeeping/seed/setup'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
-import { addTask } from '../../demo-server/tasks/store'
+import { addTask, removeTask } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm } from '../support/locators'
@@ -68,12 +68,23 @@ function extendTask(demo: Demo): string {
   return 'Lock up'
 }
 
+const workAt = (demo: Demo, address: string) =>
+  housekeepingOf(demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+
 /** The same by a label, which brings its own checklist. */
 function extendWork(demo: Demo, address: string): string {
-  const work = housekeepingOf(demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
-  work?.entries[0]?.labelIDs.push(labelID(ZUB.city, LABEL.cot))
+  workAt(demo, address)?.entries[0]?.labelIDs.push(labelID(ZUB.city, LABEL.cot))
   return 'Set up the cot'
 }
+
+function deleteTask(demo: Demo, address: string): void {
+  const [taskID = 0, dayID = 0] = address.split('/').slice(-2).map(Number)
+  removeTask(demo, { taskID, dayID })
+}
+
+/** The work is for somebody else now. */
+const passOn = (demo: Demo, address: string) =>
+  Object.assign(workAt(demo, address) ?? {}, { userID: USER.manager })
 
 const KINDS = [
   {
@@ -82,6 +93,7 @@ const KINDS = [
     add: (demo: Demo, quest: NewQuest) => taskWith(demo, 'TASK', [quest]),
     complete: 'Complete',
     extend: extendTask,
+    takeAway: deleteTask,
   },
   {
     kind: 'a repair order',
@@ -89,6 +101,7 @@ const KINDS = [
     add: (demo: Demo, quest: NewQuest) => taskWith(demo, 'REPAIR', [quest]),
     complete: 'Complete',
     extend: extendTask,
+    takeAway: deleteTask,
   },
   {
     kind: 'a room',
@@ -96,6 +109,7 @@ const KINDS = [
     add: (demo: Demo, quest: NewQuest) => workWith(demo, 'housekeeping', USER.attendant, quest),
     complete: 'Clean',
     extend: extendWork,
+    takeAway: passOn,
   },
   {
     kind: 'maintenance',
@@ -103,6 +117,7 @@ const KINDS = [
     add: (demo: Demo, quest: NewQuest) => workWith(demo, 'ppm', USER.technician, quest),
     complete: 'Done',
     extend: extendWork,
+    takeAway: passOn,
   },
 ]
 
@@ -110,7 +125,7 @@ const step = (page: Page, name: string) =>
   button(page.getByRole('group', { name: /^(Status|Actions)$/ }), name)
 const dialog = (page: Page) => page.getByRole('dialog').or(page.getByRole('alertdialog'))
 
-for (const { kind, login, add, complete, extend } of KINDS) {
+for (const { kind, login, add, complete, extend, takeAway } of KINDS) {
   for (const [answer, line] of [
     ['typed', 'good'],
     ['ticked', 'slow'],
@@ -147,6 +162,27 @@ for (const { kind, login, add, complete, extend } of KINDS) {
     await expect(step(page, complete)).toHaveCount(0)
     await expect(dialog(page)).toHaveCount(0)
   })
+
+  for (const answer of [undefined, 'typed'] as const)
+    test(`whoever completes ${kind} that has gone is asked nothing and told once, ${answer ?? 'not'} answered`, async ({
+      page,
+      server,
+    }) => {
+      const told: string[] = []
+      page.on('dialog', (alert) => {
+        told.push(alert.message())
+        void alert.accept()
+      })
+      await logIn(page, login, add(server.demo, POINTS[answer ?? 'ticked']))
+      await expect(step(page, complete)).toBeVisible()
+      takeAway(server.demo, page.url())
+      if (answer) await GIVE[answer](page)
+      await step(page, complete).tap()
+      const absence = page.getByRole('alert').filter({ hasText: 'Work not found' })
+      await expect.poll(async () => told.length + (await absence.count())).toBe(1)
+      await expect(step(page, complete)).toHaveCount(0)
+      await expect(dialog(page)).toHaveCount(0)
+    })
 
   test(`what was added to ${kind} meanwhile is seen before that is completed`, async ({ page, server }) => {
     await logIn(page, login, add(server.demo, POINTS.ticked))

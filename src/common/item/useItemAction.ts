@@ -47,7 +47,7 @@ export const useActionFailure = () =>
 
 /** The item was read before the question, and is not there any more. */
 function tellIfGone(failure: unknown): never {
-  if (failure instanceof WordedFailure) tellOutdated()
+  if (failure instanceof WordedFailure || statedAbsence(failure)) tellOutdated()
   throw failure
 }
 

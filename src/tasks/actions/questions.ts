@@ -2,9 +2,10 @@ import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TaskActionRecord, TaskRecord } from '../item/taskRecord'
 
-export const confirmIncompleteChecklist = (): Promise<boolean> =>
+/** Names the item: on a slow line, the member may be elsewhere by then. */
+export const confirmIncompleteChecklist = ({ title }: TaskRecord): Promise<boolean> =>
   askToConfirm({
-    headline: t('Incomplete checklist', 'tasks'),
+    headline: `${t('Incomplete checklist', 'tasks')}: ${title}`,
     text: t('The checklist is not completed. Some checkpoints will be marked as not done.', 'tasks'),
     confirm: t('Continue', 'tasks'),
     cancel: t('Cancel', 'tasks'),

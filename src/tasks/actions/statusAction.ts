@@ -5,6 +5,7 @@ import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
@@ -13,6 +14,8 @@ import { withActions } from '../item/listingDetails'
 import { isOffered } from '../item/offeredActions'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
+
+const LONGEST_READING_MS = 3000
 
 /** The name of the action under way, by item. */
 const running = shallowReactive(new Map<string, string>())
@@ -40,9 +43,20 @@ export async function asStep<Answer>(
   return perform().finally(() => running.delete(slotOf(item)))
 }
 
+/** Gives nothing while nobody can tell, for which the member need not wait. Rejects if the item has gone. */
+export function readNow(item: TaskKey) {
+  const reading = tasksApi.detail(item, { background: true }).catch((failure: unknown) => {
+    if (statedAbsence(failure)) throw failure
+    return undefined
+  })
+  return within(LONGEST_READING_MS, reading)
+}
+
 /** What the member has answered in the checklist would be refused after an action. Rejects if it has to stay on the phone. */
 export const sendAnswers = (item: TaskKey): Promise<void> =>
-  answerQueue.sendAll(itemOf(keyOf(item))).catch((failure: unknown) => {
+  answerQueue.sendAll(itemOf(keyOf(item))).catch(async (failure: unknown) => {
+    // With an item that has gone, its answers are refused in words of their own.
+    if (failure instanceof WordedFailure) await readNow(item)
     throw new WordedFailure(failureText(failure))
   })
 

@@ -72,7 +72,7 @@ it('stays undone when an answer that goes first is refused, and says why', async
   const api = makeApi([{}], { subject: { taskID: 5, dayID: 2 } })
   void api.respond({ state: 'done' }, questOf(api, 1))
   expect(await setUp().run(item, plainAction('do'))).toBe(false)
-  expect(seen.map(({ path }) => path)).toEqual(['tm2/checklists/respond'])
+  expect(seen.map(({ path }) => path)).not.toContain('tasks2/doAction')
   const reason = 'There was another response in the meantime. Please check before overwriting!'
   expect(errorMessage.mock.calls).toMatchObject([[{ message: reason }, {}]])
 })

@@ -2,17 +2,14 @@ import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
-import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { isAsked } from '../item/occurrences'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
-import { tasksApi } from '../item/tasksApi'
-import { asStep, findOutcome, sendAnswers, statusAction } from './statusAction'
+import { asStep, findOutcome, readNow, sendAnswers, statusAction } from './statusAction'
 
-const LONGEST_READING_MS = 3000
 /** What, where and by when, as a row names it. */
 const TERMS = ['title', 'deadline', 'locationID', 'locExtra'] as const
 
@@ -44,20 +41,20 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
 export function useStatusChange({ show, isPage, hasOpenQuests, changed }: StatusChangeHost) {
   const terms = isPage ? [...TERMS, 'text' as const] : TERMS
   /** Whether the member accepts what they have read. */
-  function hasRead(item: TaskRecord): Promise<boolean> {
-    const reading = tasksApi.detail(item, { background: true })
+  async function hasRead(item: TaskRecord): Promise<boolean> {
+    const now = await readNow(item)
+    if (!now) return true
     return isAsShown(
-      readAgain(reading, ({ event }) => isAsked(event, item)),
+      readAgain(Promise.resolve(now), ({ event }) => isAsked(event, item)),
       { isSame: ({ event }) => readsSame(event, item, terms), show: ({ event }) => show(event) },
     )
   }
 
-  /** Colleagues may have answered the rest since the item was read, or added to it. The question does not wait for long. */
+  /** Colleagues may have answered the rest since the item was read, or added to it. */
   async function isIncomplete(item: TaskRecord, isShownSo: boolean): Promise<boolean> {
     const { getChecklistApi } = await import('../item/itemChecklist')
     await sendAnswers(item)
-    const reading = tasksApi.detail(item, { background: true }).catch(() => undefined)
-    const now = await within(LONGEST_READING_MS, reading)
+    const now = await readNow(item)
     if (!now) return isShownSo
     const isOpen = Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
     if (isOpen && !isShownSo) await show(now.event)
@@ -68,7 +65,7 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
     if (action.action === 'accept' && !(await asStep(item, action, () => hasRead(item)))) return false
     const isShownOpen = action.action === 'do' ? hasOpenQuests(item) : undefined
     if (isShownOpen !== undefined && (await asStep(item, action, () => isIncomplete(item, isShownOpen))))
-      return confirmIncompleteChecklist()
+      return confirmIncompleteChecklist(item)
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
   }
 

@@ -102,10 +102,13 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
     return namesItem(reference, { ...key.value, eventID }, kind.value.tool?.notificationItemType)
   }
 
+  let isLeft = false
   function handleDetailLoadError(failure: unknown): void {
     const absence = statedAbsence(failure)
-    if (failure instanceof OtherItemError) return
+    // Another read may fail before the next screen is there.
+    if (isLeft || failure instanceof OtherItemError) return
     if (absence) {
+      isLeft = true
       rootBus.emit('itemRemoved', key.value)
       void alert(absenceText(absence))
       if (absence === 'gone') markRead()

@@ -4,12 +4,14 @@ import type { UploadApi } from '@/common/uploads/uploads'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
+import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
+import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
 import { chainOf } from '../workRules'
@@ -25,9 +27,10 @@ interface Checklists {
   sendAnswers(): Promise<unknown>
 }
 
-const askAboutOpenQuests = () =>
+/** Names the room: on a slow line, the member may be elsewhere by then. */
+const askAboutOpenQuests = ({ workUnit }: WorkGroupRecord) =>
   askToConfirm({
-    headline: t('Incomplete checklist', 'tasks'),
+    headline: `${t('Incomplete checklist', 'tasks')}: ${workUnitName(workUnit)}`,
     text: t('A checklist is not completed. Some checkpoints will be marked as not done.', 'housekeeping'),
     cancel: t('Cancel', 'tasks'),
     confirm: t('Continue', 'tasks'),
@@ -60,6 +63,9 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
   })
 
   watch(work, ({ timeRemaining }) => restart(timeRemaining), { immediate: true })
+
+  let isGone = false
+  whenItemGoes(() => (isGone = true))
 
   const setStatus = async (workID: number, status: RequestedStatus, result?: ReworkResult) =>
     restart(await detailApi.setStatus(workID, status, result))
@@ -98,7 +104,11 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     if (status === 'rework') return sendBack(workID)
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
-    if (status === 'done' && (await isIncomplete()) && !(await askAboutOpenQuests())) return
+    if (status === 'done') {
+      const isOpen = await isIncomplete()
+      // The page says so.
+      if (isGone || (isOpen && !(await askAboutOpenQuests(work.value)))) return
+    }
     let before = 0
     await write(
       async () => {
