@@ -69,6 +69,17 @@ test('what a member types stays while colleagues answer and change the checklist
   expect(leftForms.value).toMatchObject([{ title: 'Where is the leak?', words: 'Bath, below the' }])
 })
 
+test('what is typed before and after the phone was put away is one text', async () => {
+  const api = makeApi([{ quest: 'Left behind', response: 'required' }])
+  const field = mount(ChecklistView, { props: { api } }).get('textarea')
+  await field.setValue('A blue ')
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(api.getResponses()).toMatchObject([{ state: 'done', response: 'A blue' }])
+  expect(field.element.value).toBe('A blue ')
+})
+
 test('a number that is too big is told once, whatever was wrong before', async () => {
   const api = makeApi([{ quest: 'Degrees', response: 'number', meta: { numberMax: '50' } }])
   const view = mount(ChecklistView, { props: { api }, attachTo: document.body })

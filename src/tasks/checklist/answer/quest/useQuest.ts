@@ -74,8 +74,12 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     if (input.value !== filledWith) commit()
   })
 
-  // The phone may end the app without a word while the caret is in the field.
-  appEvents.on('pause', commit)
+  // The phone may end the app without a word while the caret is in the field, or its member goes on there later.
+  appEvents.on('pause', () => {
+    const typed = input.value
+    commit()
+    input.value = typed
+  })
 
   const resend = useAction(async () => {
     const { unsaved } = quest()
