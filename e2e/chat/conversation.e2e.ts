@@ -157,6 +157,36 @@ test('a message takes its files along, and waits for those that are still on the
   await expect(topDialog(other)).toBeVisible()
 })
 
+test('an answer shows what it will answer: the present words, and nothing once it has a file', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const other = await phoneOf('attendant')
+  await logIn(page)
+  await openChat(page, chat)
+  await openChat(other, chat)
+  await write(other, 'Is 204 free?')
+  await choose(page, 'Is 204 free?', 'Reply')
+  await messageField(page).fill('Yes, it is')
+
+  await choose(other, 'Is 204 free?', 'Edit')
+  await messageField(other).fill('Is 204 taken?')
+  await button(other, 'Save').tap()
+  const form = page.getByRole('form', { name: 'Write a message' })
+  await expect(form).toContainText('Is 204 taken?')
+
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Add attachment').tap()
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await expect(form).not.toContainText('Is 204 taken?')
+  await button(page, 'Remove me.svg').tap()
+  await button(page, 'Send').tap()
+  await expect(message(page, 'Yes, it is')).toContainText('Is 204 taken?')
+})
+
 test('what is being written waits, with a photo that could not be sent, through an edit and a visit elsewhere', async ({
   page,
   server,
