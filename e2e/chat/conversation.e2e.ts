@@ -8,6 +8,7 @@ import type { Demo } from '../../demo-server/state'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
+import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button, topDialog } from '../support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from '../support/lostAnswer'
@@ -112,6 +113,33 @@ test('the reader keeps her place: older messages come in above, and new ones mov
   await expect(messageField(page)).toBeInViewport({ ratio: 1 })
   await expect(message(page, 'Far below')).toBeInViewport({ ratio: 1 })
   await expect(log).toBeInViewport()
+})
+
+test('whoever comes back to an open conversation begins with what came meanwhile', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const say = (text: string) => sendMessage(server.demo, chat, USER.attendant, `<p>${text}</p>`)
+  await logIn(page)
+  await isListening(server.demo)
+  await openChat(page, chat)
+  say('Seen')
+  await expect(message(page, 'Seen')).toBeInViewport()
+
+  await sleepDuring(page, async () => {
+    for (let count = 1; count <= 25; count++) say(`Missed ${count}.`)
+    await expect(message(page, 'Missed 25.')).toBeAttached()
+  })
+  const rows = page.getByRole('log').getByRole('listitem')
+  await expect(rows.filter({ hasText: 'Unread messages' })).toContainText('Missed 1.')
+  await expect(message(page, 'Missed 1.')).toBeInViewport()
+  await expect(message(page, 'Missed 25.')).not.toBeInViewport()
+
+  say('Live')
+  await expect(message(page, 'Live')).toBeAttached()
+  await sleepDuring(page, () => undefined)
+  await expect(rows.filter({ hasText: 'Unread messages' })).toContainText('Missed 1.')
 })
 
 test('a message takes its files along, and waits for those that are still on their way', async ({
