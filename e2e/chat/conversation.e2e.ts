@@ -8,6 +8,7 @@ import type { Demo } from '../../demo-server/state'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
+import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button, topDialog } from '../support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from '../support/lostAnswer'
@@ -114,6 +115,33 @@ test('the reader keeps her place: older messages come in above, and new ones mov
   await expect(log).toBeInViewport()
 })
 
+test('whoever comes back to an open conversation begins with what came meanwhile', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const say = (text: string) => sendMessage(server.demo, chat, USER.attendant, `<p>${text}</p>`)
+  await logIn(page)
+  await isListening(server.demo)
+  await openChat(page, chat)
+  say('Seen')
+  await expect(message(page, 'Seen')).toBeInViewport()
+
+  await sleepDuring(page, async () => {
+    for (let count = 1; count <= 25; count++) say(`Missed ${count}.`)
+    await expect(message(page, 'Missed 25.')).toBeAttached()
+  })
+  const rows = page.getByRole('log').getByRole('listitem')
+  await expect(rows.filter({ hasText: 'Unread messages' })).toContainText('Missed 1.')
+  await expect(message(page, 'Missed 1.')).toBeInViewport()
+  await expect(message(page, 'Missed 25.')).not.toBeInViewport()
+
+  say('Live')
+  await expect(message(page, 'Live')).toBeAttached()
+  await sleepDuring(page, () => undefined)
+  await expect(rows.filter({ hasText: 'Unread messages' })).toContainText('Missed 1.')
+})
+
 test('a message takes its files along, and waits for those that are still on their way', async ({
   page,
   server,
@@ -155,6 +183,36 @@ test('a message takes its files along, and waits for those that are still on the
   for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks now')
   await button(message(other, 'This is how it looks'), 'me.svg').tap()
   await expect(topDialog(other)).toBeVisible()
+})
+
+test('an answer shows what it will answer: the present words, and nothing once it has a file', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const other = await phoneOf('attendant')
+  await logIn(page)
+  await openChat(page, chat)
+  await openChat(other, chat)
+  await write(other, 'Is 204 free?')
+  await choose(page, 'Is 204 free?', 'Reply')
+  await messageField(page).fill('Yes, it is')
+
+  await choose(other, 'Is 204 free?', 'Edit')
+  await messageField(other).fill('Is 204 taken?')
+  await button(other, 'Save').tap()
+  const form = page.getByRole('form', { name: 'Write a message' })
+  await expect(form).toContainText('Is 204 taken?')
+
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Add attachment').tap()
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await expect(form).not.toContainText('Is 204 taken?')
+  await button(page, 'Remove me.svg').tap()
+  await button(page, 'Send').tap()
+  await expect(message(page, 'Yes, it is')).toContainText('Is 204 taken?')
 })
 
 test('what is being written waits, with a photo that could not be sent, through an edit and a visit elsewhere', async ({

@@ -233,7 +233,7 @@ test('a guest is answered on a page of their own, and reads nothing that is mean
   })
   await logIn(page, 'manager', `${address}/chat`)
   await expect(page.getByRole('banner')).toContainText('<b>Mira</b>')
-  await page.getByRole('textbox').fill('The yard is yours.')
+  await page.getByRole('textbox', { name: 'Message' }).fill('The yard is yours.')
   await button(page, 'Send').tap()
   await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page.getByText('The yard is yours.')).toBeVisible()

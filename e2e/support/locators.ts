@@ -19,6 +19,7 @@ export const topDialog = (page: Page) => page.getByRole('dialog').last()
 export const screenTitle = (page: Page) => page.getByRole('heading', { level: 1 })
 export const screenRows = (page: Page) => page.getByRole('main').getByRole('listitem')
 export const bell = (page: Page) => button(page.getByRole('banner'), /^Notifications/)
-export const commentForm = (page: Page) => page.getByRole('form', { name: 'Write a comment' })
+/** Also that for messages to a guest. */
+export const commentForm = (page: Page) => page.getByRole('form', { name: /^Write a (comment|message)$/ })
 export const statusStep = (page: Page, name: string) =>
   button(page.getByRole('group', { name: 'Status' }), name)

@@ -79,7 +79,7 @@ const comment = (
   login: 'manager',
   isForm: true,
   isInThread: true,
-  told: /Your comment was not sent/,
+  told: /Your (comment|message) was not sent/,
   words: commentField,
   ...row,
   async enter(page) {

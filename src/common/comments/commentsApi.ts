@@ -103,6 +103,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     get newestID() {
       return comments().at(-1)?.ID ?? 0
     },
+    /** As the thread has it by now. */
+    latest: (comment: CommentRecord): CommentRecord =>
+      comments().find(({ ID }) => ID === comment.ID) ?? comment,
     /** What others have written after the comment with that ID. */
     since: (ID: number): CommentRecord[] =>
       comments().filter((one) => one.ID > ID && one.createrID && one.createrID !== user.get().ID),

@@ -47,8 +47,10 @@ it.each<[Partial<ModalPoll>, string[]]>([
   [{ title: ' ' }, ['title']],
   [{ answers: [{ text: 'Tea' }, { text: ' ' }] }, ['answers']],
   [{ recipientOption: 3 }, ['recipientList']],
-  [{ deadline: 100, reminder: 101 }, ['reminderDeadline']],
-  [{ reminder: 101 }, []],
+  [{ deadline: 4e9, reminder: 4e9 + 1 }, ['reminderDeadline']],
+  [{ reminder: 101 }, ['reminder']],
+  [{ deadline: 100 }, []],
+  [{ deadline: 100, was: undefined }, ['deadline']],
 ])('%j has the errors %j', (change, expected) => {
   const errors = Object.entries(findErrors({ ...editing('0'), ...change }))
   expect(errors.flatMap(([name, isWrong]) => (isWrong ? name : []))).toEqual(expected)

@@ -19,8 +19,6 @@ export function sendMessage(
 ): Promise<void> {
   const { uploaded, ticket } = uploadApi
   const hasFiles = uploaded.length > 0
-  // A message with files always stands on its own.
-  const replyTo = hasFiles ? undefined : answered
   const message = {
     chatID,
     tmpID,
@@ -29,8 +27,8 @@ export function sendMessage(
     text: hasText(text) ? withoutBlankEnd(text) : '',
     attachmentID: hasFiles ? (ticket ?? null) : null,
     attachements: uploaded,
-    contextMenuState: { replyMode: Boolean(replyTo), selectedMessage: replyTo?.ID ?? null },
-    repliedToMessage: replyTo && quoteOf(replyTo),
+    contextMenuState: { replyMode: Boolean(answered), selectedMessage: answered?.ID ?? null },
+    repliedToMessage: answered && quoteOf(answered),
     newestKnownID: newestID(),
   }
   return messageQueue.add(message, hasFiles ? uploadApi.repeater() : undefined)

@@ -29,11 +29,20 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
   })
   const edited = (): ChatMessageRecord | undefined =>
     form.fields.target?.isEdit ? form.fields.target.message : undefined
+  /** As it is by now. A message with files refers to no other one, and is always new. */
+  const target = computed((): MessageTarget | undefined => {
+    const { target: chosen } = form.fields
+    if (!chosen || form.uploadApi.value.uploaded.length) return undefined
+    return { ...chosen, message: conversation().messages.value.get(chosen.message.ID) ?? chosen.message }
+  })
   /** Resolves when the phone has stored the new message. */
   function post(): Promise<void> {
-    const { text, target } = form.fields
-    const answered = target?.isEdit ? undefined : target?.message
-    return sendMessage(conversation(), { text, uploadApi: form.uploadApi.value, answered })
+    const { text } = form.fields
+    return sendMessage(conversation(), {
+      text,
+      uploadApi: form.uploadApi.value,
+      answered: target.value?.message,
+    })
   }
 
   const hasFailed = shallowRef(false)
@@ -45,10 +54,9 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
     async send() {
       // After a lost answer nobody can say that it was not sent.
       hasFailed.value = false
-      const message = edited()
-      if (!message || form.uploadApi.value.uploaded.length) return post()
+      if (!target.value?.isEdit) return post()
       const changed = await messagesApi
-        .editMessage(conversation().chatID, message.ID, withoutBlankEnd(form.fields.text))
+        .editMessage(conversation().chatID, target.value.message.ID, withoutBlankEnd(form.fields.text))
         .catch(reportAndThrow('chatApi.editMessage', 'Failed to edit message'))
       chatEvents.notify('editMessage', changed)
     },
@@ -60,6 +68,7 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
   return proxyRefs({
     ...form,
     edited: computed(edited),
+    target,
     hasFailed,
     isSaving,
     /** Saves an edit. */

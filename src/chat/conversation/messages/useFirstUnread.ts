@@ -1,12 +1,39 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { userCore } from '@/core/session/userCore'
+import { appEvents } from '@/platform/appEvents'
 import type { Messages } from './useMessages'
 
 /** With more unread than this, the member starts at the newest message and scrolls. */
 const MOST_READ_AHEAD = 50
 
-/** The message above which the new ones begin. It stays the same while the conversation is open. */
-export function useFirstUnread(
+/** The first message that came while the phone was put away with the conversation open. */
+function useFirstMissed({ messages, isLoading }: Messages) {
+  const newest = () => Math.max(0, ...messages.value.keys())
+  let newestSeen = newest()
+  const absence = shallowRef<{ newestSeen: number; end: number }>()
+  appEvents.on('pause', () => (newestSeen = newest()))
+  appEvents.on('resume', () => (absence.value = { newestSeen, end: Date.now() / 1000 }))
+
+  return computed(() => {
+    if (!absence.value || isLoading.value) return undefined
+    const { newestSeen, end } = absence.value
+    // After a long absence they may not reach back to where the member was.
+    if (!messages.value.has(newestSeen)) return undefined
+    const missed = [...messages.value.values()].filter(
+      ({ ID, userID, createTime }) => ID > newestSeen && createTime <= end && userID !== userCore.get().ID,
+    )
+    return missed.length ? Math.min(...missed.map(({ ID }) => ID)) : undefined
+  })
+}
+
+/** The message above which the new ones begin. It stays the same while the member looks at the conversation. */
+export function useFirstUnread(messages: Messages, unreadCount: number): Readonly<Ref<number | undefined>> {
+  const firstAtStart = useFirstAtStart(messages, unreadCount)
+  const firstMissed = useFirstMissed(messages)
+  return computed<number | undefined>((before) => firstMissed.value ?? before ?? firstAtStart.value)
+}
+
+function useFirstAtStart(
   { messages, hasMore, hasFailed, isLoaded, isLoading, loadOlder }: Messages,
   unreadCount: number,
 ): Readonly<Ref<number | undefined>> {

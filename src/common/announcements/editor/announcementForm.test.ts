@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { placeholdersOf } from '../placeholders'
-import { saveFields, startForm, type AnnouncementForm } from './announcementForm'
+import { endError, saveFields, startForm, type AnnouncementForm } from './announcementForm'
 
 const form: AnnouncementForm = { ...startForm({ zubID: 1 }), expirationTime: 99 }
 const always = {
@@ -21,6 +21,12 @@ test.each<[Partial<AnnouncementForm>, string | undefined, object | undefined]>([
   [{ imgType: 'upload', storedUpload: 'old.jpg' }, 'T', { imgType: 'upload', imgTicket: 'T' }],
 ])('saving %o with the ticket %s', (changes, ticket, picture) => {
   expect(saveFields({ ...form, ...changes }, 'Lift', ticket)).toEqual(picture && { ...always, ...picture })
+})
+
+test('an announcement cannot end before it is shown', () => {
+  const errors = [99, 4e9].map((expirationTime) => endError({ ...form, expirationTime }))
+  expect(errors).toEqual(['Please choose a time in the future.', undefined])
+  expect(endError({ ...form, expiration: 'never' })).toBeUndefined()
 })
 
 test("an article's placeholders come from its current version, as plain text cut to 200 characters", () => {

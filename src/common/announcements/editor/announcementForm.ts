@@ -1,3 +1,4 @@
+import { t } from '@/i18n/lang'
 import { toFlag, toList, toNumber } from '@/lib/wire'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import type { AnnouncedItem, AnnouncementRecord, ImageType } from '../announcementRecord'
@@ -55,8 +56,14 @@ export function pictureFields(form: AnnouncementForm, imgTicket?: string | null)
   return form.storedUpload ? {} : undefined
 }
 
-export const lacksEnd = (form: AnnouncementForm): boolean =>
-  form.expiration === 'time' && !form.expirationTime
+const lacksEnd = (form: AnnouncementForm): boolean => form.expiration === 'time' && !form.expirationTime
+
+/** What has ended before it is saved would be shown to nobody. */
+export function endError(form: AnnouncementForm): string | undefined {
+  if (lacksEnd(form)) return t('This field is required!', 'tasks')
+  const hasPassed = form.expiration === 'time' && Number(form.expirationTime) <= Date.now() / 1000
+  return hasPassed ? t('Please choose a time in the future.', 'tasks') : undefined
+}
 
 /** What a save sends; nothing while the picture or the end is missing. */
 export function saveFields(form: AnnouncementForm, itemTitle: string, imgTicket?: string | null) {

@@ -11,7 +11,7 @@ import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
 import { announcementsApi } from '../announcementsApi'
 import { placeholdersOf } from '../placeholders'
-import { formOf, isWebAddress, lacksEnd, pictureFields, saveFields, startForm } from './announcementForm'
+import { endError, formOf, isWebAddress, pictureFields, saveFields, startForm } from './announcementForm'
 
 export interface AnnounceProps {
   type: string
@@ -70,7 +70,7 @@ export function useAnnounceModalCtrl(
   const saving = useFormSubmit({
     isValid() {
       submittedOnce.value = true
-      return saveFields(form, placeholders.title, imgTicket.value) !== undefined
+      return !endError(form) && saveFields(form, placeholders.title, imgTicket.value) !== undefined
     },
     uploads: () => (form.imgType === 'upload' ? uploadApi : undefined),
     storedFiles: async () =>
@@ -110,7 +110,7 @@ export function useAnnounceModalCtrl(
     templates: computed(() => data.value?.templates),
     load,
     lacksPicture: computed(() => submittedOnce.value && !pictureFields(form, imgTicket.value)),
-    lacksEnd: computed(() => submittedOnce.value && lacksEnd(form)),
+    endError: computed(() => (submittedOnce.value ? endError(form) : undefined)),
     save: saving.submit,
     submitting: saving.isSaving,
     remove: removal.run,

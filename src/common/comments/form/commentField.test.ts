@@ -64,6 +64,14 @@ test('what waits for colleagues does not turn up in the field that writes to the
   expect((await openForm({ api })).form.comment.fields.text).toBe('<p>He never pays</p>')
 })
 
+test('a reply shows what it answers as it is by now', async () => {
+  const asked = { ID: 2, createrID: '8', createTime: 1, text: '<p>Is 204 free?</p>' }
+  const { api, form } = await openForm({ api: commentsApi.getApi('tasks2/comments', task, poolOf(asked)) })
+  await form.replyComment(toComment(asked))
+  api.setCommentPool(poolOf({ ...asked, text: '<p>Is 204 taken?</p>' }))
+  expect(form.target?.comment.text).toBe('<p>Is 204 taken?</p>')
+})
+
 test('a failed photo is asked about before it is left behind', async () => {
   const seen = fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
   const { form } = await openForm()

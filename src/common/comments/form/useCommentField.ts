@@ -21,6 +21,12 @@ export function useCommentField(api: CommentApi) {
     return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.closed
   })
 
+  /** What is answered may have been changed since. */
+  const target = computed(() => {
+    const { target: chosen } = comment.value.fields
+    return chosen?.isEdit === false ? { ...chosen, comment: api.latest(chosen.comment) } : chosen
+  })
+
   async function send(): Promise<void> {
     const sent = comment.value
     if (onItsWay.value || !sent.isReadyOrAsks(send)) return
@@ -82,6 +88,7 @@ export function useCommentField(api: CommentApi) {
   return proxyRefs({
     /** The one that is being written. */
     comment,
+    target,
     onItsWay,
     /** The words of the one that is on its way, also if the member has left the thread since. */
     sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),

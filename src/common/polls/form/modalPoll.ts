@@ -23,7 +23,7 @@ export interface ModalPoll {
   recipientOption: number
   recipientList: Recipient[]
   /** The poll that is being edited. */
-  was?: Pick<PollRecord, 'choice' | 'anonymous'>
+  was?: Pick<PollRecord, 'choice' | 'anonymous' | 'reminder'>
 }
 
 export function toModalPoll(poll?: PollRecord): ModalPoll {
@@ -50,7 +50,7 @@ export function toModalPoll(poll?: PollRecord): ModalPoll {
     choice: choice > 1 ? choice : null,
     recipientOption: poll ? VOTERS.unchanged : VOTERS.recipientsOfPost,
     recipientList: [],
-    was: poll && { choice, anonymous },
+    was: poll && { choice, anonymous, reminder },
   }
 }
 
@@ -64,11 +64,15 @@ export function resetVotes({ was, choiceOption, choice, anonymous }: ModalPoll):
 const filledAnswers = ({ answers }: ModalPoll) => answers.filter(({ text }) => text.trim())
 
 export function findErrors(poll: ModalPoll) {
-  const { reminder, deadline } = poll
+  const { reminder, deadline, was } = poll
+  const hasPassed = (time: number | null) => time !== null && time <= Date.now() / 1000
   return {
     title: !poll.title.trim(),
     answers: filledAnswers(poll).length < MIN_ANSWERS,
     recipientList: poll.recipientOption === VOTERS.chosen && !poll.recipientList.length,
+    // A poll that is there already may be closed by its deadline.
+    deadline: !was && hasPassed(deadline),
+    reminder: reminder !== (was?.reminder ?? null) && hasPassed(reminder),
     reminderDeadline: reminder !== null && deadline !== null && reminder > deadline,
   }
 }

@@ -55,7 +55,7 @@ export function usePollForm(
     isValid() {
       hasTried.value = true
       const found = findErrors(modalPoll.value)
-      showsMore.value ||= found.reminderDeadline
+      showsMore.value ||= found.deadline || found.reminder || found.reminderDeadline
       return !Object.values(found).some(Boolean)
     },
     catchUp,
