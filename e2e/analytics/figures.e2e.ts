@@ -61,6 +61,26 @@ for (const hotels of ['one hotel', 'two hotels'])
     await expect(page.getByRole('group', { name: 'Active filters' })).toBeVisible()
   })
 
+for (const address of ['/analytics?type=repair', '/statistics/repair'])
+  test(`whoever comes back from the entries behind a figure finds ${address} where it was`, async ({
+    page,
+  }) => {
+    await logIn(page, 'manager', address)
+    const types = card(page, 'Count of repairs by type')
+    const place = async () => Math.round((await types.boundingBox())?.y ?? 0)
+    const figure = types.getByRole('button', { name: /^Water damage, / }).last()
+    await figure.scrollIntoViewIfNeeded()
+    await expect(page.getByRole('status', { name: 'Loading' })).toHaveCount(0)
+    await figure.focus()
+    const left = await place()
+    await figure.press('Enter')
+    await expect(rows(page)).not.toHaveCount(0)
+    await page.goBack()
+    await expect(figure).toBeAttached()
+    await expect(page.getByRole('status', { name: 'Loading' })).toHaveCount(0)
+    expect(await place()).toBe(left)
+  })
+
 test('the figures of a hotel that the member is not in lead nowhere', async ({ page }) => {
   await page.route('**/hotelConnect/getMembers', (route) =>
     route.fulfill({ json: { members: [{ ID: 77, name: 'Sister house', isMember: true }] } }),

@@ -46,7 +46,7 @@ export function pageReader<Item, Answer extends PageAnswer>(
   ): Page<Item, Answer> {
     const entries = entriesOf(ensureNotRefused(answer))
     if (!entries) throw new Error(`${url} sent no list`)
-    return { answer, entries, leftOut: new Set(entries.filter(isLeftOut)), first, after: first, ...request }
+    return { answer, entries, leftOut: new Set(entries.filter(isLeftOut)), first, ...request }
   }
 
   /** Passes over what is stored at that `place`, and replaces it. */

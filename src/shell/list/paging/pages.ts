@@ -10,8 +10,8 @@ export interface PageAnswer {
 /** A page as the server has sent it. */
 export interface Page<Item, Answer> {
   first: WireNumber | undefined
-  /** Where the page above it had ended. It may begin further up itself. */
-  after?: WireNumber | null
+  /** The answer that it joins on to. Once the page above has another one, nobody knows whether it still does. */
+  after?: Answer
   entries: Item[]
   /** Those that the list does not show. They tell all the same how one page follows the other. */
   leftOut: ReadonlySet<Item>
@@ -35,7 +35,7 @@ export function leadsOn<Item>(
 }
 
 const isOutdated = <Item>(page: Page<Item, PageAnswer>, above: Page<Item, PageAnswer>) =>
-  page.isOld || page.after !== above.answer.next
+  page.isOld || page.after !== above.answer
 
 /** The page that has the entry, and those around it; the first one for an entry that none of them has. */
 export function pagesAround<Item, Answer>(
@@ -86,10 +86,14 @@ export function withRenewed<Item, Answer extends PageAnswer>(
   const haveOthersMovedUp = [next, ...others].some(({ entries }) => entries.some(isThere))
   const isPushing = isOutdated(next, fresh) && !haveOthersMovedUp
   const pushed = isPushing ? held.entries.slice(held.entries.findLastIndex(isThere) + 1) : []
-  // What shows nothing would never come into sight. Its place is read with the page that follows.
+  // An entry belongs to the uppermost page that has it: in sight there, it would have the others read anew as well.
+  const isAbove = new Set([...above, fresh].flatMap(({ entries }) => entries.map(keyOf)))
   const below = [
     { ...next, entries: [...pushed.flatMap((entry) => shownOf(entry) ?? []), ...next.entries] },
     ...others,
-  ].filter(({ entries }) => entries.some(shownOf))
+  ]
+    .map((page) => ({ ...page, entries: page.entries.filter((entry) => !isAbove.has(keyOf(entry))) }))
+    // What shows nothing would never come into sight. Its place is read with the page that follows.
+    .filter(({ entries }) => entries.some(shownOf))
   return [...above, fresh, ...below]
 }

@@ -87,14 +87,13 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const reader = pageReader(source, from)
     const above = pages.value.slice(0, pages.value.indexOf(page))
     const last = above.at(-1)
-    const after = last?.answer.next
     // The page above, out of sight, may be out of date as well, and no longer tell where this one begins.
     const joined = last && outdated().includes(last) ? await reader.readOn(above, isOver) : undefined
     if (isOver()) return
-    const fresh = joined ?? (await reader.read(after ?? undefined))
+    const fresh = joined ?? (await reader.read(last?.answer.next ?? undefined))
     if (isOver()) return
     inSight = new Set()
-    replace(page, { ...fresh, after }, from)
+    replace(page, { ...fresh, after: last?.answer }, from)
   }
 
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
@@ -149,8 +148,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
    */
   async function loadMore(): Promise<void> {
     const from = request
-    const next = pages.value.at(-1)?.answer.next
-    if (loading.value || !hasMore.value || !from || next == null) return
+    const last = pages.value.at(-1)
+    if (loading.value || !hasMore.value || !from || last?.answer.next == null) return
     if (failed.value === 'reload') return refresh().catch(() => undefined)
     if (isFromStore.value) return
     let isCutOff: boolean | undefined
@@ -158,7 +157,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       const page = await pageReader(source, from).readOn(pages.value, isOver)
       if (isOver()) return
       isCutOff = !page
-      if (page) show([...pages.value, { ...page, after: next }], page, from)
+      if (page) show([...pages.value, { ...page, after: last.answer }], page, from)
     }).catch(() => undefined)
     if (isCutOff) await refresh().catch(() => undefined)
   }
