@@ -12,6 +12,7 @@ import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { holdNext } from '../support/holdNext'
 import { tapEntry } from '../support/dialogs'
 import { button, heading, itemRow, screenRows, statusStep, topDialog } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addQuest, attachFile, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -305,12 +306,14 @@ test('a repair order is parked with its reason, and taken up again', async ({ pa
   })
   await button(page, 'Park').tap()
   await expect(page.getByText('Error sending information')).toBeVisible()
+  await loseAnswer(page, 'tasks2/setSecondaryState')
   await button(page, 'Park').tap()
   await expect(page.getByRole('status').filter({ hasText: 'Waiting for parts' })).toContainText(
     'Seal is ordered.',
   )
 
   await choose(page, 'Park repair')
+  await loseAnswer(page, 'tasks2/setSecondaryState')
   await button(page, 'Unpark').tap()
   await expect(page.getByText('Waiting for parts')).toHaveCount(0)
 })

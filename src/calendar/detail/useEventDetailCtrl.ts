@@ -68,6 +68,8 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     read: async (options) => follow(await eventsApi.detail(key.value, options)),
     cachedRead: () => firstRead.map(follow),
     isAbout,
+    // An edit may have changed all days of a series.
+    showsStateOf: (_, { info }) => toNumber(info?.taskID) === asked.taskID,
     markRead: (detail) => disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID }),
     commentsOf,
     itemIn: 'event',

@@ -56,7 +56,7 @@ test('a failure is told once, leaves the item on show, and ends with the next an
 
 test('what the bell says of the open item is read once, and not with each later notification', async () => {
   const read = vi.fn(() => Promise.resolve({ title: 'News' }))
-  const { title } = open({ read })
+  const { title } = open({ read, showsStateOf: (_, { itemID }) => itemID === 9 })
   await vi.waitUntil(title)
   const comment = { itemType: 'news', itemID: 7, hash: 'news-7', timestamp: 1, notificationIDs: [1] }
   const other = { ...comment, itemID: 8, hash: 'news-8' }
@@ -65,12 +65,15 @@ test('what the bell says of the open item is read once, and not with each later 
       notifications: wire.map(toNotification),
       notificationCount: wire.length,
       change: 'load',
+      arrived: wire.slice(0, 1).map(toNotification),
     })
   load(comment)
   load(other, comment)
   expect(read).toHaveBeenCalledTimes(2)
   load({ ...comment, notificationIDs: [1, 2] }, other)
   expect(read).toHaveBeenCalledTimes(3)
+  load({ ...comment, itemID: 9 }, comment)
+  expect(read).toHaveBeenCalledTimes(4)
 })
 
 test('where every read counts as the own, what comes is told, and read when the member asks', async () => {

@@ -3,10 +3,9 @@ import { useItemNews, type ItemNewsOptions } from './useItemNews'
 import { useItemRead, type ItemReadOptions } from './useItemRead'
 import { useItemThread } from './useItemThread'
 import { useSheetsAbove } from './useSheetsAbove'
-import { useUnread, type UnreadOptions } from './useUnread'
+import { useUnread } from './useUnread'
 
-export interface ItemDetailOptions<Detail>
-  extends ItemReadOptions<Detail>, ItemNewsOptions, UnreadOptions<Detail> {
+export interface ItemDetailOptions<Detail> extends ItemReadOptions<Detail>, ItemNewsOptions<Detail> {
   /** What the item says about its comments; nothing for one that has none. */
   commentsOf?: (detail: Detail) => CommentedItem | undefined
 }

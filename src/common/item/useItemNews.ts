@@ -4,12 +4,15 @@ import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { lastOpenedAcivity } from '@/shell/items/openActivity'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
+import { isAboutNewComment } from '@/shell/notifications/notificationRules'
 import { scrollIntoView } from '@/shell/screen/scrolling'
 import type { ItemRead } from './useItemRead'
 
-export interface ItemNewsOptions {
+export interface ItemNewsOptions<Detail> {
   /** Whether a notification, an opened activity or a change is about the item. Without it none is. */
   isAbout?: (reference: ItemRef) => boolean
+  /** Whether the page of `detail` also shows how that other item stands. */
+  showsStateOf?: (detail: Detail, reference: ItemRef) => boolean
 }
 
 /**
@@ -18,17 +21,20 @@ export interface ItemNewsOptions {
  */
 export function useItemNews<Detail>(
   { data, reload, reloadInBackground }: ItemRead<Detail>,
-  { isAbout = () => false }: ItemNewsOptions,
+  { isAbout = () => false, showsStateOf = () => false }: ItemNewsOptions<Detail>,
   onOpened: (activity: ItemRef) => void,
 ): { lastActivity: Readonly<Ref<NotificationRecord | undefined>> } {
   const lastActivity = shallowRef<NotificationRecord>()
 
-  rootBus.on('notificationChange', ({ change, notifications }) => {
-    const news = change === 'load' && data.value && notifications.findLast(isAbout)
+  rootBus.on('notificationChange', ({ change, notifications, arrived = [] }) => {
+    const detail = data.value
+    if (change !== 'load' || !detail) return
+    const news = notifications.findLast(isAbout)
     // Until the member has read it, it stands among all that arrives after it.
-    if (!news || isSame(news, lastActivity.value)) return
-    lastActivity.value = news
-    void reloadInBackground()
+    const isNew = news && !isSame(news, lastActivity.value)
+    if (isNew) lastActivity.value = news
+    const hasChanged = arrived.some((entry) => !isAboutNewComment(entry) && showsStateOf(detail, entry))
+    if (isNew || hasChanged) void reloadInBackground()
   })
 
   rootBus.on('openingActivity', (event, activity) => {

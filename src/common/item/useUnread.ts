@@ -1,6 +1,5 @@
 import { nextTick, proxyRefs, shallowRef, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
-import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { isAboutNewComment } from '@/shell/notifications/notificationRules'
 import { scrollIntoView } from '@/shell/screen/scrolling'
@@ -8,14 +7,7 @@ import type { CommentRecord } from '../comments/commentRecord'
 import type { ItemNewsOptions } from './useItemNews'
 import type { ItemRead, ItemReadOptions } from './useItemRead'
 
-export interface UnreadOptions<Detail> {
-  /** Whether the page of `detail` also shows how that other item stands. */
-  showsStateOf?: (detail: Detail, reference: ItemRef) => boolean
-}
-
-type Options<Detail> = UnreadOptions<Detail> &
-  ItemNewsOptions &
-  Pick<ItemReadOptions<Detail>, 'everyReadCounts'>
+type Options<Detail> = ItemNewsOptions<Detail> & Pick<ItemReadOptions<Detail>, 'everyReadCounts'>
 
 interface NewComments {
   unseen: Ref<readonly CommentRecord[]>

@@ -6,6 +6,7 @@ import { isLackOfNetwork } from '@/core/http/refusals'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
 import { absenceText } from '@/shell/detail/absenceText'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -80,6 +81,8 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
     beforeReload: sendQueue,
     markRead,
     isAbout,
+    // An edit may have changed all days of a series.
+    showsStateOf: (_, { info }) => toNumber(info?.taskID) === asked.taskID,
     staleAfterMs: STALE_AFTER_MS,
     commentsOf,
     itemIn: 'event',

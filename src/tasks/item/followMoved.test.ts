@@ -41,3 +41,20 @@ test('a save names its item in a part of its own', async () => {
   expect(await ajax('tasks2/edit').post(edit(10))).toBe('saved')
   expect(requests).toHaveLength(3)
 })
+
+test('a later occurrence is found among the days of its series that the phone has not seen', async () => {
+  noteOccurrence({ taskID: 5, dayID: 17, eventID: 91 })
+  const series = new Map([3, 17, 19, 24].map((dayID, index) => [dayID, [89, 91, 90, 92][index]]))
+  const repeats = [17, 19, 24].map((dayID) => ({ dayID }))
+  const asked: number[] = []
+  fakeServer(({ path, body }) => {
+    const { dayID } = body as { dayID: number }
+    asked.push(dayID)
+    const eventID = series.get(dayID || 3)
+    if (!eventID) return Response.json({ errors: 'NO_EVENT_FOUND' }, { status: 404 })
+    if (path === 'tasks2/doAction') return 'done'
+    return { success: true, event: { taskID: 5, dayID: dayID || 3, eventID, repeat: weekly, repeats } }
+  })
+  expect(await ajax('tasks2/doAction').post({ taskID: 5, dayID: 10 })).toBe('done')
+  expect(asked).toEqual([10, 0, 19, 19])
+})

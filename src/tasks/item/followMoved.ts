@@ -2,8 +2,8 @@ import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { isFinalRefusal, unlessRefused } from '@/core/http/refusals'
 import { transport, type Interceptor } from '@/core/http/transport'
-import { filled, isRecord, toNumber } from '@/lib/wire'
-import { isSameOccurrence } from './occurrences'
+import { filled, isRecord, toList, toNumber } from '@/lib/wire'
+import { eventOn, isSameOccurrence } from './occurrences'
 import type { TaskKey } from './taskRecord'
 import type { WireTask } from './wireTask'
 
@@ -23,16 +23,39 @@ function itemIn(data: unknown): { item: TaskKey; on: (dayID: number) => object }
   }
 }
 
-/** Where the item is by now. In place of an occurrence that is gone, the server may give another one. */
-async function presentDayOf(item: TaskKey, endpoint: string): Promise<number | undefined> {
+/** An item as the server has it on that day, and the days of its others. Day 0 gives the next one. */
+async function readOn(dayID: number, taskID: number, endpoint: string) {
   const request = ajax<{ event: WireTask }>(endpoint)
-  const body = { taskID: item.taskID, dayID: 0, background: true, loadActions: false }
+  const body = { taskID, dayID, background: true, loadActions: false }
   const answer = await unlessRefused(request.post(body).then(ensureSuccess))
   if (!answer) return undefined
-  const { taskID, dayID, eventID, repeat } = answer.event
-  const now = { taskID: toNumber(taskID), dayID: toNumber(dayID), eventID: toNumber(eventID) }
-  const type = filled(repeat)?.type ?? 'noRepeat'
-  return isSameOccurrence({ ...now, repeat: { type } }, item) ? now.dayID : undefined
+  const { event } = answer
+  return {
+    taskID: toNumber(event.taskID),
+    dayID: toNumber(event.dayID),
+    eventID: toNumber(event.eventID),
+    repeat: { type: filled(event.repeat)?.type ?? 'noRepeat' },
+    otherDays: toList(event.repeats).map((other) => toNumber(other.dayID)),
+  }
+}
+
+/** Each day of a series takes a read. */
+const MOST_DAYS = 5
+
+/** Where the item is by now. An occurrence is looked for on those days nearby on which the phone has seen no other. */
+async function presentDayOf(item: TaskKey, endpoint: string): Promise<number | undefined> {
+  const { taskID, dayID: former } = item
+  const next = await readOn(0, taskID, endpoint)
+  if (!next || isSameOccurrence(next, item)) return next?.dayID
+  if (!eventOn(item) || next.otherDays.includes(former)) return undefined
+  const days = next.otherDays
+    .filter((dayID) => !eventOn({ taskID, dayID }))
+    .sort((a, b) => Math.abs(a - former) - Math.abs(b - former))
+  for (const dayID of days.slice(0, MOST_DAYS)) {
+    const other = await readOn(dayID, taskID, endpoint)
+    if (other && isSameOccurrence(other, item)) return dayID
+  }
+  return undefined
 }
 
 /**

@@ -21,11 +21,11 @@ import { newPostForm } from '@/posts/form/model/postForm'
 import { saveBodyOf as postBody } from '@/posts/form/model/saveBody'
 import { toFieldBody, toFieldForm } from '@/tasks/fields/dataTypes/manager/fieldForm'
 import { newForm } from '@/tasks/form/model/formRecord'
+import { weekdayFlags } from '@/tasks/form/model/schedule'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 
 beforeEach(() => {
-  // A Monday, whose number is one of those that a field may have.
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 10) })
+  vi.useFakeTimers({ toFake: ['Date'] })
   zubs.set({
     1: {
       ID: 1,
@@ -81,6 +81,7 @@ const forms: FormModel[] = [
       choices: [
         { deadlineOption: 'none' },
         { useRepeats: true },
+        { useRepeats: true, repeatdays: weekdayFlags([]) },
         { useRepeats: true, repeatType: 'monthly', monthType: 'monthlyCount' },
         { completeEarly: true, completeSubsequently: true },
         { publishTime: 'datetime' },

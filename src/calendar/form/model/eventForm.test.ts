@@ -33,7 +33,7 @@ it.each([
 })
 
 it('keeps how long it lasts when its start moves, and moves the weekday along', () => {
-  const monday = form({ repeatdays: weekdayFlags([3]) })
+  const monday = form({ repeatdays: weekdayFlags([1, 3]), firstWeekday: 1 })
   Object.assign(monday, withStart(monday, at('2026-03-08T10:00')))
   expect([monday.endTime, repetitionDays(monday).repeatdays]).toEqual([
     at('2026-03-08T11:00'),

@@ -9,17 +9,16 @@ export interface Schedule {
   repeatType: Exclude<RepeatType, 'monthCount'>
   repeatRate: number
   repeatEnd: number | null
-  /** The weekdays of a series beside that of its deadline, Sunday first. `repetitionDays` has them all. */
+  /** The weekdays of a series, Sunday first, as they were chosen for a deadline on `firstWeekday`. See `repetitionDays`. */
   repeatdays: boolean[]
-  /** That of an occurrence which was moved off the weekdays of its series. As a deadline's day it is none of them. */
-  strayWeekday?: number
+  firstWeekday: number
   /** On the deadline's day of the month, or on its weekday in that week. */
   monthType: 'monthlyFix' | 'monthlyCount'
 }
 
 export const SCHEDULE_FIELDS = [
   ...['deadline', 'deadlineOption', 'useRepeats', 'repeatType', 'repeatRate', 'repeatEnd'],
-  ...['repeatdays', 'strayWeekday', 'monthType'],
+  ...['repeatdays', 'firstWeekday', 'monthType'],
 ] as const satisfies (keyof Schedule)[]
 
 export interface CompletionWindow {
@@ -53,21 +52,25 @@ export function storedWeekdays(repeat: TaskRepeat | undefined, start: number, da
 export const weekdaysToWire = (flags: readonly boolean[], daysAhead: number): number[] =>
   flags.flatMap((_, index) => (flags.at((index - daysAhead) % 7) ? weekdayNumber(index) : []))
 
-/** A deadline, with what a form keeps of the weekdays on which its series falls. A new one falls on the deadline's own. */
+/** A deadline, with the weekdays that were chosen for a series beginning on it. A new one falls on the deadline's own. */
 export function beginOn(deadline: number, weekdays?: readonly boolean[]) {
-  const own = new Date(deadline * 1000).getDay()
-  const flags = weekdays ?? weekdayFlags([own])
-  return { deadline, repeatdays: flags.with(own, false), strayWeekday: flags[own] ? undefined : own }
+  const firstWeekday = new Date(deadline * 1000).getDay()
+  return { deadline, repeatdays: [...(weekdays ?? weekdayFlags([firstWeekday]))], firstWeekday }
 }
 
-/** On which days a series falls: its weekdays, the day `dayInMonth`, or the `repeatNumber`-th weekday `dayInWeekMonth`. */
-export function repetitionDays({ deadline, repeatdays, strayWeekday }: Schedule) {
+/**
+ * On which days a series falls: its weekdays, the day `dayInMonth`, or the `repeatNumber`-th weekday `dayInWeekMonth`. A deadline that
+ * was moved to another of its weekdays leaves them all, and one that was moved off them takes its former one along.
+ */
+export function repetitionDays({ deadline, repeatdays, firstWeekday }: Schedule) {
   const date = new Date((deadline ?? 0) * 1000)
+  const day = date.getDay()
+  const isAsChosen = day === firstWeekday || repeatdays[day]
   return {
-    repeatdays: date.getDay() === strayWeekday ? repeatdays : repeatdays.with(date.getDay(), true),
+    repeatdays: isAsChosen ? repeatdays : repeatdays.with(firstWeekday, false).with(day, true),
     dayInMonth: date.getDate(),
     repeatNumber: Math.ceil(date.getDate() / 7),
-    dayInWeekMonth: weekdayNumber(date.getDay()),
+    dayInWeekMonth: weekdayNumber(day),
   }
 }
 

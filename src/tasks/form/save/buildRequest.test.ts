@@ -44,19 +44,13 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
     { basicData: { isPublic: 1 }, recipients: { user: [], group: [], all: true } },
   ],
   [
-    'Sunday and Monday with the Thursday on which they begin',
-    'TASK',
-    { useRepeats: true, repeatdays: [true, true, false, false, false, false, false] },
-    { timeOptions: { dayOfWeek: [7, 1, 4] } },
-  ],
-  [
     'Sunday and Monday without the Thursday to which one was moved',
     'TASK',
     {
       useRepeats: true,
       repeatEnd: 169200,
       repeatdays: [true, true, false, false, false, false, false],
-      strayWeekday: 4,
+      firstWeekday: 4,
     },
     {
       timeOptions: {

@@ -5,7 +5,7 @@ import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
 import type { WireTask } from '../../item/wireTask'
 import { freeEntry } from '../model/entries'
-import { repetitionDays, weekdayFlags } from '../model/schedule'
+import { beginOn, repetitionDays, weekdayFlags } from '../model/schedule'
 
 const node = (ID: number, name: string, fields: object = {}) => ({ ID, name, level: 2, ...fields })
 
@@ -276,16 +276,16 @@ it('leaves the deadline where others have moved it for whoever has changed only 
 it('keeps deadline, weekdays and completion window in step', async () => {
   const { form, schedule } = await openForm('zubID=5')
   form.type = 'TASK'
-  schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
-  schedule.setSchedule({ repeatdays: weekdayFlags([1, 3]) })
-  for (const day of [27, 28]) schedule.setDeadline(new Date(2027, 0, day, 10).getTime() / 1000)
+  const daysFrom = (day: number) => {
+    schedule.setDeadline(new Date(2027, 0, day, 10).getTime() / 1000)
+    return repetitionDays(form).repeatdays
+  }
+  expect(daysFrom(29)).toEqual(weekdayFlags([5]))
+  schedule.setSchedule(beginOn(form.deadline ?? 0, weekdayFlags([1, 3, 5])))
+  expect(daysFrom(27)).toEqual(weekdayFlags([1, 3, 5]))
+  expect(daysFrom(28)).toEqual(weekdayFlags([1, 3, 4]))
   schedule.setRepeatChoice('halfyearly')
-  expect(repetitionDays(form)).toEqual({
-    repeatdays: weekdayFlags([1, 3, 4]),
-    dayInMonth: 28,
-    repeatNumber: 4,
-    dayInWeekMonth: 4,
-  })
+  expect(repetitionDays(form)).toMatchObject({ dayInMonth: 28, repeatNumber: 4, dayInWeekMonth: 4 })
   expect(form).toMatchObject({
     repeatType: 'monthly',
     repeatRate: 6,
