@@ -9,6 +9,9 @@ import { isOnline } from '../session/connection'
 /** A form can be sent again. What an action has done has to be looked at first. */
 export type Sender = 'form' | 'action'
 
+/** The item's buttons wait for an action, whose answer may never come. A form can be left, and must not arrive twice. */
+const LONGEST_ACTION_MS = 30_000
+
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
@@ -41,12 +44,15 @@ export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failu
  * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
  * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
  */
-function watchRefusal(tell: (isRefused: boolean) => unknown): () => void {
+function watchRefusal(tell: (isRefused: boolean) => unknown, sender?: Sender): () => void {
   let first: HttpRequest | undefined
   return transport.intercept({
     onSend(request) {
       if (request === first) tell(false)
-      else if (request.method !== 'GET') first ??= request
+      else if (!first && request.method !== 'GET') {
+        first = request
+        if (sender === 'action') request.longestMs = LONGEST_ACTION_MS
+      }
     },
     onFailure({ status, config }) {
       if (status === 401 && config === first) tell(true)
@@ -67,7 +73,7 @@ export async function sendWatched<Answer>(
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
-  const stopWatching = watchRefusal(onRefusal)
+  const stopWatching = watchRefusal(onRefusal, sender)
   try {
     return await send()
   } catch (failure) {
