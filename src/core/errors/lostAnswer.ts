@@ -6,11 +6,14 @@ import { HttpFailure, type HttpRequest } from '../http/request'
 import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
-/** A form can be sent again. What an action has done has to be looked at first. */
-export type Sender = 'form' | 'action'
+/**
+ * A form can be sent again. What an action has done has to be looked at first. What a member answers in a checklist goes out again by
+ * itself.
+ */
+export type Sender = 'form' | 'action' | 'checklist'
 
-/** The item's buttons wait for an action, whose answer may never come. A form can be left, and must not arrive twice. */
-const LONGEST_ACTION_MS = 30_000
+/** An item's buttons wait for the last two, whose answer may never come. A form can be left, and must not arrive twice. */
+const LONGEST_WAIT_MS = 30_000
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
@@ -44,14 +47,14 @@ export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failu
  * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
  * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
  */
-function watchRefusal(tell: (isRefused: boolean) => unknown, sender?: Sender): () => void {
+function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): () => void {
   let first: HttpRequest | undefined
   return transport.intercept({
     onSend(request) {
       if (request === first) tell(false)
       else if (!first && request.method !== 'GET') {
         first = request
-        if (sender === 'action') request.longestMs = LONGEST_ACTION_MS
+        if (sender !== 'form') request.longestMs = LONGEST_WAIT_MS
       }
     },
     onFailure({ status, config }) {
@@ -67,7 +70,7 @@ function watchRefusal(tell: (isRefused: boolean) => unknown, sender?: Sender): (
  */
 export async function sendWatched<Answer>(
   send: () => Promise<Answer>,
-  sender?: Sender,
+  sender: Sender = 'form',
   onRefusal: (isRefused: boolean) => unknown = () => undefined,
 ): Promise<Answer> {
   let mayLeave = isOnline()

@@ -50,6 +50,17 @@ test.each([
   },
 )
 
+test('whatever waits for an answer goes on where the server never says anything', async () => {
+  const server = answerServer()
+  server.fault = () => new Promise(() => undefined)
+  const api = makeApi([{}])
+  const sending = api.respond({ state: 'done', userID: ME, activeUserID: ME }, questOf(api, 1))
+  await Promise.all([expect(sending).rejects.toThrow(), vi.advanceTimersByTimeAsync(31_000)])
+  server.fault = working
+  await api.retrySending()
+  expect([server.stored.length, await stored()]).toEqual([1, []])
+})
+
 test('photos go out with their answer, also when its checklist has been opened anew meanwhile', async () => {
   const server = answerServer()
   server.fault = offline

@@ -119,8 +119,9 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
 async function send(entry: PendingAnswer): Promise<RespondReply> {
   const { ID, item, apiBase, response, context, responseTime } = entry
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
-  const reply = await sendWatched(() =>
-    postResponse(apiBase, { ...response, ...current, responseTime }),
+  const reply = await sendWatched(
+    () => postResponse(apiBase, { ...response, ...current, responseTime }),
+    'checklist',
   ).catch((failure: unknown): RespondReply => {
     const arrival = arrivalIn(failure, entry)
     if (arrival) return { success: true, changes: { new: [arrival] } }
