@@ -426,4 +426,14 @@ test('what has arrived without an answer is no failure, and a cleaning that begi
   await expect(supervisor.getByText('Saved')).toBeVisible()
   await expect(lostAnswer(supervisor)).toHaveCount(0)
   expect(inspection?.userID).not.toBe(USER.supervisor)
+
+  // The attendant may not read what is no longer hers.
+  await loseAnswer(page, 'housekeeping/work/passOnWork')
+  await chooseOption(page, 'Pass on')
+  await button(page, /Credits: \d+ \/ 360/)
+    .first()
+    .tap()
+  await expect(page.getByText('Saved')).toBeVisible()
+  await expect(page).toHaveURL(/housekeeping\/?(\?|$)/)
+  await expect(lostAnswer(page)).toHaveCount(0)
 })

@@ -1,5 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { ajax } from '@/core/http/ajax'
+import { fakeServer } from '@/core/http/fakeServer'
 import { HttpFailure } from '@/core/http/request'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { useItemAction } from './useItemAction'
@@ -26,6 +28,18 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   await vi.advanceTimersByTimeAsync(5000)
   expect(after).toHaveBeenCalledOnce()
   expect(dialogs.stack).toEqual([])
+})
+
+test('an action whose answer never comes is looked up, so that the item can go on', async () => {
+  fakeServer(() => new Promise(() => undefined))
+  const after = vi.fn()
+  const action = { send: () => ajax('tasks2/doAction').post(), findOut: () => Promise.resolve(true), after }
+  const change = effectScope().run(() => useItemAction(action))
+  void change?.run(undefined)
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect([change?.isBusy, after.mock.calls.length]).toEqual([true, 0])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([change?.isBusy, after.mock.calls.length, dialogs.stack]).toEqual([false, 1, []])
 })
 
 test('after a lost answer the member is asked before the same is sent again, and not before anything else', async () => {

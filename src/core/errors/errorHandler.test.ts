@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { errorHandler } from './errorHandler'
@@ -21,4 +22,17 @@ test.each([
 ])('%j with the text %s', (failure, ownText, text, buttons) => {
   errorHandler.errorMessage(failure, { text: ownText })
   expect(dialogs.top?.props).toMatchObject({ config: { text, buttons: buttons.map((id) => ({ id })) } })
+})
+
+test('what a lost line ends at once is told once, until all of it has turned out to have arrived', async () => {
+  const before = dialogs.stack.length
+  const lost = [0, 1].map(() => new LostAnswer({ status: -1 }))
+  for (const failure of lost) errorHandler.errorMessage(failure)
+  const seen = [dialogs.stack.length - before]
+  for (const failure of lost) {
+    failure.takeBack?.()
+    await flushPromises()
+    seen.push(dialogs.stack.length - before)
+  }
+  expect(seen).toEqual([1, 1, 0])
 })

@@ -1,8 +1,8 @@
 import { t } from '@/i18n/lang'
 import { isRecord, toNumber, toText } from '@/lib/wire'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
-import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
-import { confirmModal } from '@/ui/dialogs/confirmModal'
+import type { ConfirmButton, ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
+import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
@@ -55,10 +55,31 @@ export function failureText(failure: unknown): string {
   )
 }
 
+/** The open dialogs by their words, each with all the failures that it tells of: a lost line ends whatever is on its way. */
+const told = new Map<string, { dialog: ConfirmHandle; failures: Set<unknown> }>()
+
+function tell(failure: unknown, config: ConfirmDialogConfig): ConfirmHandle | undefined {
+  const words = [config.headline, config.text, config.rank].join()
+  const open = told.get(words)
+  const { dialog, failures } = open ?? { dialog: confirmModal.open(config), failures: new Set() }
+  failures.add(failure)
+  if (failure instanceof LostAnswer)
+    failure.takeBack = () => {
+      failures.delete(failure)
+      if (!failures.size) dialog.dismiss()
+    }
+  if (open) return undefined
+  told.set(words, { dialog, failures })
+  const forget = () => told.delete(words)
+  dialog.result.then(forget, forget)
+  return dialog
+}
+
 async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
   const { status, hash } = readFailure(failure)
-  const isLost = failure instanceof LostAnswer
-  const headline = isLost ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
+  const headline =
+    failure instanceof LostAnswer ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
+  const text = (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`)
   const buttons: ConfirmButton[] = [
     { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), variant: 'primary' },
   ]
@@ -66,15 +87,14 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
     buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })
   }
 
-  const dialog = confirmModal.open({
+  const dialog = tell(failure, {
     headline: options.headline ?? headline,
-    text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
+    text,
     buttons,
     outlivesScreen: true,
     rank: options.rank,
   })
-  if (isLost) failure.takeBack = () => dialog.dismiss()
-  if ((await unlessDismissed(dialog))?.id === 'feedbackB') reportServerFault(hash)
+  if (dialog && (await unlessDismissed(dialog))?.id === 'feedbackB') reportServerFault(hash)
 }
 
 /** The one dialog for failed requests. */

@@ -6,8 +6,14 @@ import { HttpFailure, type HttpRequest } from '../http/request'
 import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
-/** A form can be sent again. What an action has done has to be looked at first. */
-export type Sender = 'form' | 'action'
+/**
+ * A form can be sent again. What an action has done has to be looked at first. What a member answers in a checklist goes out again by
+ * itself.
+ */
+export type Sender = 'form' | 'action' | 'checklist'
+
+/** An item's buttons wait for the last two, whose answer may never come. A form can be left, and must not arrive twice. */
+const LONGEST_WAIT_MS = 30_000
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
@@ -41,12 +47,15 @@ export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failu
  * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
  * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
  */
-function watchRefusal(tell: (isRefused: boolean) => unknown): () => void {
+function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): () => void {
   let first: HttpRequest | undefined
   return transport.intercept({
     onSend(request) {
       if (request === first) tell(false)
-      else if (request.method !== 'GET') first ??= request
+      else if (!first && request.method !== 'GET') {
+        first = request
+        if (sender !== 'form') request.longestMs = LONGEST_WAIT_MS
+      }
     },
     onFailure({ status, config }) {
       if (status === 401 && config === first) tell(true)
@@ -61,13 +70,13 @@ function watchRefusal(tell: (isRefused: boolean) => unknown): () => void {
  */
 export async function sendWatched<Answer>(
   send: () => Promise<Answer>,
-  sender?: Sender,
+  sender: Sender = 'form',
   onRefusal: (isRefused: boolean) => unknown = () => undefined,
 ): Promise<Answer> {
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
-  const stopWatching = watchRefusal(onRefusal)
+  const stopWatching = watchRefusal(onRefusal, sender)
   try {
     return await send()
   } catch (failure) {

@@ -21,6 +21,8 @@ export interface HttpRequest extends RequestOptions {
   url: string
   /** Sent as JSON, or as a multipart body when it is `FormData`. */
   data?: unknown
+  /** An answer that takes longer counts as lost. Without it, there is no limit. */
+  longestMs?: number
 }
 
 export interface HttpAnswer<Body = unknown> {

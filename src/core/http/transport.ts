@@ -1,4 +1,5 @@
 import { objectToQueryString } from '@/lib/objectToQueryString'
+import { within } from '@/lib/within'
 import { fetchWithProgress } from './fetchWithProgress'
 import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
@@ -24,12 +25,14 @@ export const transport = {
     return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
   },
 
-  /** Rejects with an `HttpFailure`. There is no time limit and no retry. */
+  /** Rejects with an `HttpFailure`. There is no retry, and no time limit but the request's own. */
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
     const sentAt = performance.now()
     for (const interceptor of interceptors) interceptor.onSend?.(request)
-    const outcome = await exchange(request).catch(() => new HttpFailure(request))
+    const answer = exchange(request).catch(() => undefined)
+    const { longestMs } = request
+    const outcome = (await (longestMs ? within(longestMs, answer) : answer)) ?? new HttpFailure(request)
     if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
     return outcome

@@ -61,6 +61,8 @@ export interface QuestRecord {
   errors: string[]
   /** The member's latest answer, while it is taken back for a failure that another try may get past. */
   unsaved?: ChecklistResponseRecord
+  /** The one that was taken back because the item is no longer theirs, as which it may leave the screen. */
+  refused?: ChecklistResponseRecord
   warningMessage?: string
   uploadApi?: UploadApi
   /** "empty", "double", or "double_" and the option that stands twice. */

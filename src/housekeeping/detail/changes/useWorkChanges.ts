@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
+import { ifNoLonger } from '@/common/item/ifGone'
 import { isAsShown, readAgain } from '@/common/item/readAgain'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
@@ -25,6 +26,9 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   const { write, isBusy } = useWorkWrite(reload)
   const findOut = (isDone: (now: WorkDetails) => boolean) => async () =>
     isDone(await detailApi.details(work.value.ID)) || undefined
+  /** Who gives a work away may not be allowed to read it any more. */
+  const findGiven = (isKept: (now: WorkDetails) => boolean) => () =>
+    ifNoLonger(detailApi.details(work.value.ID).then(isKept))
   const isObserver = ref(false)
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
@@ -81,14 +85,14 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
     passOnWork: (userID: number) =>
       writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID), {
         ask: isAsKnown,
-        findOut: findOut(({ work: now }) => movedOf(now).userID === userID),
+        findOut: findGiven(({ work: now }) => movedOf(now).userID !== userID),
         // Somebody else's work is not for everybody to see.
         ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
       }),
     unassignWork: () =>
       writeAndConfirm(() => detailApi.unassign(work.value.ID), {
         ask: isAsKnown,
-        findOut: findOut(({ work: now }) => !now.userID),
+        findOut: findGiven(({ work: now }) => now.userID > 0),
       }),
   }
 }

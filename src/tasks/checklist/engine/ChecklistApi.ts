@@ -142,12 +142,14 @@ export function createChecklistApi(source: ChecklistSource) {
       answers.takeOver(earlier.answers.acceptedAt)
       for (const former of previous.checklist.quests) {
         const { ID, key, errors, unsaved, warningMessage, uploadApi } = former
+        const lost = unsaved ?? former.refused
         const quest = successorOf(ID, nameOf(former))
         // Its row stays, with what is being typed there.
         if (quest) quest.key = key
         if (quest && quest.ID !== ID && unsaved) refused.push([unsaved, quest])
-        else if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
-        else if (unsaved) earlier.answers.operations.tellGone(former, unsaved)
+        else if (quest)
+          Object.assign(quest, { errors, unsaved, refused: former.refused, warningMessage, uploadApi })
+        else if (lost) earlier.answers.operations.tellGone(former, lost)
       }
     }
     answers.show()

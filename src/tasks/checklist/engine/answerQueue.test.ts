@@ -5,6 +5,7 @@ import { uploads } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { toast } from '@/ui/toast/toast'
+import type { ChecklistResponseRecord } from '../records'
 import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../testing'
 
 const working = () => undefined
@@ -49,6 +50,17 @@ test.each([
   },
 )
 
+test('whatever waits for an answer goes on where the server never says anything', async () => {
+  const server = answerServer()
+  server.fault = () => new Promise(() => undefined)
+  const api = makeApi([{}])
+  const sending = api.respond({ state: 'done', userID: ME, activeUserID: ME }, questOf(api, 1))
+  await Promise.all([expect(sending).rejects.toThrow(), vi.advanceTimersByTimeAsync(31_000)])
+  server.fault = working
+  await api.retrySending()
+  expect([server.stored.length, await stored()]).toEqual([1, []])
+})
+
 test('photos go out with their answer, also when its checklist has been opened anew meanwhile', async () => {
   const server = answerServer()
   server.fault = offline
@@ -85,22 +97,27 @@ test('a refusal after the screen was left is told, and explained once the checkl
 })
 
 test.each([
-  ['on show', false],
-  ['left', true],
-])('the ticks in a room that was passed on meanwhile are named to the member (%s)', async (_, leaves) => {
+  ['gone before they are refused', 'end'],
+  ['on show until the first is refused', 'refused'],
+  ['left', 'hide'],
+] as const)('the ticks in a room that was passed on are named to the member (%s)', async (_, way) => {
   leftForms.value = []
   const server = answerServer()
   server.fault = offline
-  const api = makeApi([{ quest: 'Air the room' }, { quest: 'Make the bed' }], { subject: { title: '204' } })
-  const tick = (ID: number) =>
-    api.respond({ state: 'done', userID: ME, activeUserID: ME }, questOf(api, ID)).catch(() => undefined)
-  await Promise.all([tick(1), tick(2), vi.advanceTimersByTimeAsync(200)])
+  const api = makeApi([{ quest: 'Air the room' }, { quest: 'Lamps work' }], { subject: { title: '204' } })
+  const answer = (ID: number, given: Pick<ChecklistResponseRecord, 'state' | 'response'>) =>
+    api.respond({ ...given, userID: ME, activeUserID: ME }, questOf(api, ID)).catch(() => undefined)
+  await Promise.all([
+    answer(1, { state: 'done' }),
+    answer(2, { state: 'problem', response: 'not ok' }),
+    vi.advanceTimersByTimeAsync(200),
+  ])
 
   server.fault = () => Response.json({ errors: [{ key: 'userIsNotARecipient' }] }, { status: 403 })
-  if (leaves) api.hide()
-  else api.end()
+  if (way === 'refused') api.$on(way, api.end)
+  else api[way]()
   await nextTry()
-  const words = 'Air the room: checklist_state_done\nMake the bed: checklist_state_done'
+  const words = 'Air the room: checklist_state_done\nLamps work: Not OK'
   expect(leftForms.value).toMatchObject([{ title: '204', words, isGone: true }])
   expect(await stored()).toEqual([])
 })

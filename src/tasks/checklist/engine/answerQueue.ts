@@ -15,7 +15,7 @@ import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, type RespondPayload, type RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
 import { offerGone } from './goneAnswers'
-import { errorsOf, refusalTexts } from './refusals'
+import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
 /** What goes to the server with an answer. */
 export type AnswerContext = Omit<RespondPayload, keyof ChecklistResponseRecord | 'responseTime'>
@@ -105,7 +105,7 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
     const current = list.find(entry.ID) ?? entry
     list.remove(entry.ID)
     checklist.refuse(current, failure)
-  } else if (errorsOf(failure).some(({ key }) => key === 'userIsNotARecipient')) {
+  } else if (isNotTheirs(failure)) {
     // A room that was passed on does not show its checklist again.
     list.remove(entry.ID)
     offerGone(entry.title, entry.questName, entry.response)
@@ -119,8 +119,9 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
 async function send(entry: PendingAnswer): Promise<RespondReply> {
   const { ID, item, apiBase, response, context, responseTime } = entry
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
-  const reply = await sendWatched(() =>
-    postResponse(apiBase, { ...response, ...current, responseTime }),
+  const reply = await sendWatched(
+    () => postResponse(apiBase, { ...response, ...current, responseTime }),
+    'checklist',
   ).catch((failure: unknown): RespondReply => {
     const arrival = arrivalIn(failure, entry)
     if (arrival) return { success: true, changes: { new: [arrival] } }

@@ -1,4 +1,6 @@
 import { forgetLeft, leftForms, offerWords } from '@/common/form/leftForms'
+import { tKey } from '@/i18n/lang'
+import { statusButtons } from '../answer/quest/statusButtons'
 import { stateLabel } from '../questTexts'
 import type { ChecklistResponseRecord } from '../records'
 
@@ -14,13 +16,16 @@ export function offerGone(
   questName = '',
   { state, response, comment }: Pick<ChecklistResponseRecord, 'state' | 'response' | 'comment'>,
 ): void {
-  const words = [response, comment].filter(Boolean).join('\n')
+  const button = [...statusButtons.values()]
+    .flat()
+    .find(({ value, status }) => value === response && status === state)
+  const words = [button ? '' : response, comment].filter(Boolean).join('\n')
   if (words) {
     offerWords(inItem(title, questName), words, true)
     return
   }
   const former = leftForms.value.find((left) => left.kind === 'words' && left.isGone && left.title === title)
   if (former) forgetLeft(former.ID)
-  const tick = inItem(questName, stateLabel(state))
+  const tick = inItem(questName, button ? tKey(button.text, 'checklist') : stateLabel(state))
   offerWords(title, former ? `${former.words}\n${tick}` : tick, true)
 }

@@ -34,6 +34,10 @@ export function errorText({ key, description }: RespondError): string {
   return (isDescribed ? description : TEXTS[key]) ?? NOT_SAVED
 }
 
+/** The item has been passed on, or its member has lost the right to answer. */
+export const isNotTheirs = (failure: unknown): boolean =>
+  errorsOf(failure).some(({ key }) => key === 'userIsNotARecipient')
+
 /** Whether the server says what is wrong with the answer. Otherwise it may be taken at another try. */
 export const isExplained = (failure: unknown): boolean =>
   errorsOf(failure).some((error) => errorText(error) !== NOT_SAVED)

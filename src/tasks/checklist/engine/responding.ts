@@ -18,7 +18,7 @@ import {
 } from './answerQueue'
 import { answerTimes } from './answerTimes'
 import { offerGone } from './goneAnswers'
-import { errorsOf, errorText, isExplained, refusalTexts } from './refusals'
+import { errorsOf, errorText, isExplained, isNotTheirs, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
 export interface ChecklistEvents {
@@ -62,14 +62,16 @@ export function responding(
   const titleOfItem = () => state.subject.title ?? state.defaultLocation?.name
 
   /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
-  function offerWritten(quest: QuestRecord, { response, comment }: Answer): void {
+  function offerWritten(quest: QuestRecord, { response, comment }: Answer): boolean {
     const shown = currentResp(quest)
     const isText = quest.response === 'required' || quest.response === 'optional'
     const words = [
       isText && response !== shown.response ? response : '',
       comment === shown.comment ? '' : comment,
     ]
-    if (words.some(Boolean)) offerWords(nameOf(quest), words.filter(Boolean).join('\n'))
+    const isWritten = words.some(Boolean)
+    if (isWritten) offerWords(nameOf(quest), words.filter(Boolean).join('\n'))
+    return isWritten
   }
 
   function store(answer: Answer, at = Date.now()): void {
@@ -134,7 +136,8 @@ export function responding(
       }
       quest.errors = refusalTexts(failure)
       quest.unsaved = isExplained(failure) ? undefined : entry.response
-      if (!quest.unsaved) offerWritten(quest, entry.response)
+      const isOffered = !quest.unsaved && offerWritten(quest, entry.response)
+      quest.refused = isNotTheirs(failure) && !isOffered ? entry.response : undefined
       bus.emit('refused', quest)
     },
 
@@ -172,7 +175,7 @@ export function responding(
 
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
-    if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
+    if (shown) Object.assign(shown, { errors: [], unsaved: undefined, refused: undefined })
     return answerQueue.send(toSend(answer, quest))
   }
 
