@@ -64,6 +64,7 @@ test.each(['tasks2', 'calendar2'])(
       return { success: true, event: { ...event, repeat: weekly, ...(repeats && { repeats }) } }
     })
     expect(await ajax(`${area}/doAction`).post({ taskID: 5, dayID: 10 })).toBe('done')
-    expect(asked.filter((day) => day !== undefined)).toEqual([10, 0, 19, 19])
+    const read = area === 'tasks2' ? [19, 24] : [19]
+    expect(asked.filter((day) => day !== undefined)).toEqual([10, 0, ...read, 19])
   },
 )

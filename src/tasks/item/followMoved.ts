@@ -74,11 +74,8 @@ async function presentDayOf(item: TaskKey, endpoint: string): Promise<number | u
     .filter(({ dayID, eventID }) => [undefined, wanted].includes(eventID || eventOn({ taskID, dayID })))
     .map(({ dayID }) => dayID)
     .sort((a, b) => Math.abs(a - former) - Math.abs(b - former))
-  for (const dayID of days.slice(0, MOST_DAYS)) {
-    const other = await readOn(dayID, taskID, endpoint)
-    if (other && isSameOccurrence(other, item)) return dayID
-  }
-  return undefined
+  const read = await Promise.all(days.slice(0, MOST_DAYS).map((dayID) => readOn(dayID, taskID, endpoint)))
+  return read.find((other) => other && isSameOccurrence(other, item))?.dayID
 }
 
 /**
