@@ -42,19 +42,29 @@ test('a save names its item in a part of its own', async () => {
   expect(requests).toHaveLength(3)
 })
 
-test('a later occurrence is found among the days of its series that the phone has not seen', async () => {
-  noteOccurrence({ taskID: 5, dayID: 17, eventID: 91 })
-  const series = new Map([3, 17, 19, 24].map((dayID, index) => [dayID, [89, 91, 90, 92][index]]))
-  const repeats = [17, 19, 24].map((dayID) => ({ dayID }))
-  const asked: number[] = []
-  fakeServer(({ path, body }) => {
-    const { dayID } = body as { dayID: number }
-    asked.push(dayID)
-    const eventID = series.get(dayID || 3)
-    if (!eventID) return Response.json({ errors: 'NO_EVENT_FOUND' }, { status: 404 })
-    if (path === 'tasks2/doAction') return 'done'
-    return { success: true, event: { taskID: 5, dayID: dayID || 3, eventID, repeat: weekly, repeats } }
-  })
-  expect(await ajax('tasks2/doAction').post({ taskID: 5, dayID: 10 })).toBe('done')
-  expect(asked).toEqual([10, 0, 19, 19])
-})
+test.each(['tasks2', 'calendar2'])(
+  'a later occurrence of a series in %s is found on its new day',
+  async (area) => {
+    // What the phone has seen is not read again.
+    noteOccurrence({ taskID: 5, dayID: 17, eventID: 91 })
+    const series = [89, 91, 90, 92].map((eventID, week) => ({
+      taskID: 5,
+      dayID: [3, 17, 19, 24][week],
+      eventID,
+    }))
+    const asked: unknown[] = []
+    fakeServer(({ path, body }) => {
+      const { dayID } = body as { dayID?: number }
+      asked.push(dayID)
+      if (path === 'calendar2.json') return { events: series }
+      const event = series.find((one) => one.dayID === (dayID || 3))
+      if (!event) return Response.json({ errors: 'NO_EVENT_FOUND' }, { status: 404 })
+      if (path === `${area}/doAction`) return 'done'
+      const repeats = area === 'tasks2' && [17, 19, 24].map((other) => ({ dayID: other }))
+      return { success: true, event: { ...event, repeat: weekly, ...(repeats && { repeats }) } }
+    })
+    expect(await ajax(`${area}/doAction`).post({ taskID: 5, dayID: 10 })).toBe('done')
+    const read = area === 'tasks2' ? [19, 24] : [19]
+    expect(asked.filter((day) => day !== undefined)).toEqual([10, 0, ...read, 19])
+  },
+)

@@ -2,8 +2,18 @@ import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { isFinalRefusal, unlessRefused } from '@/core/http/refusals'
 import { transport, type Interceptor } from '@/core/http/transport'
-import { filled, isRecord, toList, toNumber } from '@/lib/wire'
-import { eventOn, isSameOccurrence } from './occurrences'
+import { recordOf } from '@/lib/collections/recordOf'
+import { DAY } from '@/lib/dates/units'
+import {
+  filled,
+  isRecord,
+  toList,
+  toNumber,
+  type WireFields,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
+import { eventOn, isSameOccurrence, type Occurrence } from './occurrences'
 import type { TaskKey } from './taskRecord'
 import type { WireTask } from './wireTask'
 
@@ -23,20 +33,30 @@ function itemIn(data: unknown): { item: TaskKey; on: (dayID: number) => object }
   }
 }
 
-/** An item as the server has it on that day, and the days of its others. Day 0 gives the next one. */
+const CALENDAR = 'calendar2/detail'
+const MONTH = 31 * DAY
+
+const numbersOf = (wire: WireFields<'taskID' | 'dayID' | 'eventID', WireNumber>) =>
+  recordOf(['taskID', 'dayID', 'eventID'], (name) => toNumber(wire[name]))
+
+/** An item as the server has it on that day. Day 0 gives the next one of a series. */
 async function readOn(dayID: number, taskID: number, endpoint: string) {
   const request = ajax<{ event: WireTask }>(endpoint)
   const body = { taskID, dayID, background: true, loadActions: false }
-  const answer = await unlessRefused(request.post(body).then(ensureSuccess))
-  if (!answer) return undefined
-  const { event } = answer
-  return {
-    taskID: toNumber(event.taskID),
-    dayID: toNumber(event.dayID),
-    eventID: toNumber(event.eventID),
-    repeat: { type: filled(event.repeat)?.type ?? 'noRepeat' },
-    otherDays: toList(event.repeats).map((other) => toNumber(other.dayID)),
-  }
+  const event = (await unlessRefused(request.post(body).then(ensureSuccess)))?.event
+  return (
+    event && { ...event, ...numbersOf(event), repeat: { type: filled(event.repeat)?.type ?? 'noRepeat' } }
+  )
+}
+
+/** The others of its series. An appointment does not name them, but the calendar has those around it. */
+async function othersOf({ taskID, repeats, startTime }: WireTask, endpoint: string): Promise<Occurrence[]> {
+  if (endpoint !== CALENDAR) return toList(repeats).map(numbersOf)
+  const start = toNumber(startTime)
+  const request = ajax<{ events?: WireList<WireTask> }>('calendar2.json')
+  const answer = await unlessRefused(request.post({ start: start - MONTH, end: start + MONTH }))
+  const events = toList(answer?.events).map(numbersOf)
+  return events.filter((event) => event.taskID === taskID)
 }
 
 /** Each day of a series takes a read. */
@@ -47,15 +67,15 @@ async function presentDayOf(item: TaskKey, endpoint: string): Promise<number | u
   const { taskID, dayID: former } = item
   const next = await readOn(0, taskID, endpoint)
   if (!next || isSameOccurrence(next, item)) return next?.dayID
-  if (!eventOn(item) || next.otherDays.includes(former)) return undefined
-  const days = next.otherDays
-    .filter((dayID) => !eventOn({ taskID, dayID }))
+  const wanted = eventOn(item)
+  const others = wanted ? await othersOf(next, endpoint) : []
+  if (others.some(({ dayID }) => dayID === former)) return undefined
+  const days = others
+    .filter(({ dayID, eventID }) => [undefined, wanted].includes(eventID || eventOn({ taskID, dayID })))
+    .map(({ dayID }) => dayID)
     .sort((a, b) => Math.abs(a - former) - Math.abs(b - former))
-  for (const dayID of days.slice(0, MOST_DAYS)) {
-    const other = await readOn(dayID, taskID, endpoint)
-    if (other && isSameOccurrence(other, item)) return dayID
-  }
-  return undefined
+  const read = await Promise.all(days.slice(0, MOST_DAYS).map((dayID) => readOn(dayID, taskID, endpoint)))
+  return read.find((other) => other && isSameOccurrence(other, item))?.dayID
 }
 
 /**
@@ -67,7 +87,7 @@ export const followMoved: Interceptor = {
   onFailure(failure) {
     const { config } = failure
     const named = isFinalRefusal(failure) ? itemIn(config.data) : undefined
-    const endpoint = config.url.includes('calendar') ? 'calendar2/detail' : 'tasks2/detail'
+    const endpoint = config.url.includes('calendar') ? CALENDAR : 'tasks2/detail'
     // Nothing is left to ask once the server could not find it on any day.
     if (!named || (!named.item.dayID && config.url.endsWith(endpoint))) return undefined
     return presentDayOf(named.item, endpoint).then((dayID) => {
