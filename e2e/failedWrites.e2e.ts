@@ -91,7 +91,7 @@ async function failAndHear(
 ): Promise<void> {
   if (fault === 'a dropped connection' && (write.isAction || isForm(write))) {
     await fail()
-    return hearAnswerIsLost(page, write.isAction && 'done')
+    return hearAnswerIsLost(page, (write.isAction || write.isUnlisted) && 'done')
   }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {

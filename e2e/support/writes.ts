@@ -23,6 +23,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   again?: (page: Page) => Locator
   /** A form of its own, which says after a lost answer that it may have been saved. */
   isForm?: true
+  /** One that no list shows, so that the member has to look whether it has been done. */
+  isUnlisted?: true
   /** It stands in a sheet. What it changes is on show on the page below. */
   isSheet?: true
   /** An item's action, which says that it may have been done. */
@@ -434,6 +436,7 @@ export const writes: Write[] = [
     address: '/handbooks?categoryID=6000',
     endpoint: 'confluence/articles/import',
     isForm: true,
+    isUnlisted: true,
     async enter(page) {
       await chooseOption(page, 'Import from the wiki')
       await textbox('Tag')(page).fill('towels')
@@ -631,6 +634,7 @@ export const writes: Write[] = [
     address: '/feedback',
     endpoint: 'feedback/submit',
     isForm: true,
+    isUnlisted: true,
     async enter(page) {
       await page.getByText('Suggest improvement').tap()
       await page.getByRole('textbox').first().fill('A darker night mode')

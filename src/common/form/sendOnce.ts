@@ -131,17 +131,18 @@ export function createOnce<Saved, Found = never>(
     said,
     catchUp,
     send,
-    newest = () => ({ read: () => Promise.resolve(undefined) }),
+    newest,
     idOf,
     draftItem,
     askedBy,
     findOut,
-    sender,
+    sender = newest || findOut ? 'form' : 'unlisted',
   }: OnceOptions<Saved, Found>,
   onLate?: (answer: Saved) => unknown,
   scope = getCurrentScope(),
 ) {
   type Source = NewEntry<Found>
+  const sourceNow = newest ?? ((): Source => ({ read: () => Promise.resolve(undefined) }))
   const contentsNow = () => (said ?? holder.contents)?.() ?? {}
 
   let newestAtFirst: number | undefined
@@ -150,7 +151,7 @@ export function createOnce<Saved, Found = never>(
 
   /** What the phone has seen by the way may be old, so it looks at what is there while the form is being filled. */
   async function getToKnow(): Promise<void> {
-    const source = await Promise.resolve().then(newest)
+    const source = await Promise.resolve().then(sourceNow)
     if (!source || source.newestID !== undefined) return
     const entries = await source.read(contentsNow(), Infinity)
     newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
@@ -211,7 +212,14 @@ export function createOnce<Saved, Found = never>(
     if (catchUp) await catchUpAsked(() => catchUp(arrived))
 
     const newestID = await newestKnown(source)
-    const facts = { kind: source?.kind, newestID, draftID: draftItem?.(), time: toStamp(new Date()) }
+    const isUnlisted = sender === 'unlisted'
+    const facts = {
+      kind: source?.kind,
+      newestID,
+      draftID: draftItem?.(),
+      time: toStamp(new Date()),
+      isUnlisted,
+    }
     const tried = { ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) }
     noteTry(tried)
     // What may have arrived before this try. One that made a new entry has been looked for, and has not.
@@ -280,7 +288,7 @@ export function createOnce<Saved, Found = never>(
   }
 
   return async (): Promise<Saved | Found> => {
-    const source = newest()
+    const source = sourceNow()
     try {
       const saved = await findOrSend(holder.tried, source)
       if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)

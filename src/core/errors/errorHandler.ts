@@ -38,7 +38,7 @@ function readFailure(failure: unknown): { status: number; hash: string } {
 }
 
 const lostAnswerText = ({ sender }: LostAnswer): string =>
-  sender === 'action'
+  sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
     : t(
         'No answer came, but this may have been saved. Try again: it will not be saved twice.',

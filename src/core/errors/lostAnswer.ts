@@ -7,13 +7,14 @@ import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
 /**
- * A form can be sent again. What an action has done has to be looked at first. What a member answers in a checklist goes out again by
- * itself.
+ * A form can be sent again. What an action has done has to be looked at first, and so has what no list shows. What a member answers in a
+ * checklist goes out again by itself.
  */
-export type Sender = 'form' | 'action' | 'checklist'
+export type Sender = 'form' | 'unlisted' | 'action' | 'checklist'
 
 /** An item's buttons wait for the last two, whose answer may never come. A form can be left, and must not arrive twice. */
 const LONGEST_WAIT_MS = 30_000
+const waitsForever = (sender: Sender) => sender === 'form' || sender === 'unlisted'
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
@@ -54,7 +55,7 @@ function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): ()
       if (request === first) tell(false)
       else if (!first && request.method !== 'GET') {
         first = request
-        if (sender !== 'form') request.longestMs = LONGEST_WAIT_MS
+        if (!waitsForever(sender)) request.longestMs = LONGEST_WAIT_MS
       }
     },
     onFailure({ status, config }) {

@@ -62,7 +62,8 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
 export async function askAbout(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
   const isSending = form.phase === 'sending'
   // "Discard" may take nothing back.
-  const hintText = form.tried ? failureText(new LostAnswer(undefined)) : question.hintText
+  const lost = form.tried && new LostAnswer(undefined, form.tried.isUnlisted ? 'unlisted' : 'form')
+  const hintText = lost ? failureText(lost) : question.hintText
   const opened = confirmModal.open(
     isSending ? questionWhileSending(headlineOf(form)) : configOf({ ...question, hintText }, form.dialog),
   )

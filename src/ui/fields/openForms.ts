@@ -65,6 +65,8 @@ interface FormFacts {
 export interface SentTry {
   /** What it makes. Nothing for a change of what is there already. */
   kind?: string
+  /** Only the member can look whether it has arrived. */
+  isUnlisted?: boolean
   /** What the form said then, and so where it went. Not known of what another phone may have sent. */
   said?: object
   /** `said` has arrived. Otherwise it may have. */
