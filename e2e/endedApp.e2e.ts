@@ -389,6 +389,25 @@ test('a note to a point says in which room it was written, since many have the s
   await expect(offer(next)).toContainText('Room 204: Look for things left behind: A ring in the safe')
 })
 
+test('words that were in a sheet are no longer called unsaved once they were sent from there', async ({
+  page,
+}) => {
+  async function sendBack(on: Page): Promise<void> {
+    await openWork(on, 'Room 202')
+    await action(on, 'Regress').tap()
+    await topDialog(on).getByRole('textbox').fill('Mirror is smeared')
+  }
+  await logIn(page, 'supervisor')
+  await sendBack(page)
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Submit result: Room 202: Mirror is smeared')
+  await sendBack(next)
+  await button(topDialog(next), 'Regress').tap()
+  await expect(action(next, 'Start inspecting')).toBeVisible()
+  await expect(offer(next)).toHaveCount(0)
+})
+
 test('what another window has open is offered only once that has ended', async ({ page }) => {
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Cracked tile')

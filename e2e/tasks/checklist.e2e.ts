@@ -5,7 +5,7 @@ import type { DemoServer } from '../../demo-server/server'
 import { endApp, offer } from '../support/endApp'
 import { hideApp } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
-import { button, heading, itemRow, statusStep, topDialog } from '../support/locators'
+import { button, commentForm, heading, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -128,6 +128,26 @@ test('a failed inspection item leads to a repair order, which stays linked to it
   await button(page, 'Back').tap()
   await expect(itemRow(page, 'Light in Room 305')).toContainText('Follow-up')
   await expect(button(page, 'Repair order')).toBeVisible()
+})
+
+test('the form for a failed inspection item does not come between its member and what they write', async ({
+  page,
+  server,
+}) => {
+  const inspection = stored(server, 'Room inspection').find(({ type }) => type === 'INSPECTION')
+  await logIn(page, 'manager', `/tasks/detail/${inspection?.taskID}/${inspection?.dayID}`)
+  const answer = await holdNext(page, '**/respond')
+  await button(page.getByRole('group', { name: 'Lamps work' }), 'Not OK').tap()
+  await answer.sent
+  const comment = commentForm(page).getByRole('textbox')
+  await comment.fill('Both bedside lamps')
+  await answer.release()
+  await button(commentForm(page), 'Comment').tap()
+  await expect(
+    page.getByRole('article', { name: 'Helena Brandt' }).filter({ hasText: 'Both bedside' }),
+  ).toBeVisible()
+  await comment.blur()
+  await expect(titleField(page)).toBeVisible()
 })
 
 test('a photo is waited for, ticks its quest off and stays with the answer', async ({ page, server }) => {

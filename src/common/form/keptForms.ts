@@ -93,6 +93,15 @@ export const startKeptForms = lazy(async () => {
   })
   // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
   watch(() => [...openForms].map(({ phase, tried }) => [phase, tried]), storeNow)
+  // Words that could only be copied have been saved once they were sent from the same place.
+  watch(
+    () => [...openForms].filter(({ phase }) => phase === 'saved').map((form) => seen.get(form)),
+    (saved) => {
+      const isSaved = (left: LeftInput) =>
+        left.kind === 'words' && saved.some((form) => form?.title === left.title && form.words === left.words)
+      leftForms.value = leftForms.value.filter((left) => !isSaved(left))
+    },
+  )
   // A phone ends an app in the background without notice, for instance while the camera is open.
   document.addEventListener('visibilitychange', storeNow)
   window.addEventListener('pagehide', storeNow)

@@ -1,7 +1,6 @@
-import { hasInjectionContext, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { within } from '@/lib/within'
-import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
-import { useTextFocus } from '@/ui/fields/useTextFocus'
+import { useIsFree } from './useIsFree'
 
 const LONGEST_READING_MS = 3000
 
@@ -19,13 +18,12 @@ interface CompletionOffer {
  * Whoever completes it by themselves is not asked.
  */
 export function useCompletionOffer({ readAnew, isReady, ask, complete }: CompletionOffer) {
-  const isTyping = useTextFocus()
-  const dialog = hasInjectionContext() ? useDialog() : undefined
+  const isFree = useIsFree()
   const stage = ref<'reading' | 'due'>()
   let ownSteps = 0
 
   watch(
-    () => stage.value === 'due' && !isTyping.value && dialogs.top === dialog,
+    () => stage.value === 'due' && isFree.value,
     async (mayAsk) => {
       if (!mayAsk) return
       stage.value = undefined

@@ -41,21 +41,28 @@ function isSame(answer: ChecklistResponseRecord, current: ChecklistResponseRecor
   )
 }
 
+/** With `createEntry`, for the entry that a negative answer calls for, once the server has it. */
 export async function sendAnswer(
   api: ChecklistApi,
   quest: QuestRecord,
   answer: ChecklistResponseRecord,
+  createEntry = createEntryFromQuest,
 ): Promise<void> {
   const isStored = await api.respond(answer, quest).then(
     () => true,
     () => false,
   )
   const isNegative = answer.state === 'problem' && api.currentResp(quest).state === 'problem'
-  if (isStored && isNegative && quest.questType === 'status') createEntryFromQuest(api, quest)
+  if (isStored && isNegative && quest.questType === 'status') createEntry(api, quest)
 }
 
 /** Checks what the member asks for, shows it at once and sends it. */
-export function answerQuest(api: ChecklistApi, quest: QuestRecord, request: AnswerRequest): Outcome {
+export function answerQuest(
+  api: ChecklistApi,
+  quest: QuestRecord,
+  request: AnswerRequest,
+  createEntry = createEntryFromQuest,
+): Outcome {
   if (!isAnswerable(api, quest)) return 'refused'
   const { formerResponse, ...current } = api.currentResp(quest)
   const draft = draftAnswer(quest, current.state, request.state, request.response ?? '')
@@ -81,6 +88,6 @@ export function answerQuest(api: ChecklistApi, quest: QuestRecord, request: Answ
 
   const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
   if (isSame(answer, current) && !isPassedAgain) return 'unchanged'
-  void sendAnswer(api, quest, answer)
+  void sendAnswer(api, quest, answer, createEntry)
   return 'sent'
 }

@@ -1,10 +1,12 @@
-import { computed, inject, provide, type InjectionKey } from 'vue'
+import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
 import { user } from '@/core/session/user'
 import { SECOND_TAP_MS } from '@/ui/gestures/secondTap'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import { nameOf } from '../questTexts'
 import type { QuestRecord } from '../records'
+import { useIsFree } from '../useIsFree'
 import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
+import { createEntryFromQuest } from './linkedEntries'
 
 const SEND_LOCK_MS = 200
 
@@ -28,12 +30,26 @@ function createAnswering(props: ChecklistViewProps) {
   let sentAt = 0
   let tapped: string | undefined
 
+  /** Its negative answer calls for an entry, whose form takes the member away from here. */
+  const reported = shallowRef<QuestRecord>()
+  const isFree = useIsFree()
+  watch(
+    () => isFree.value && reported.value,
+    (former) => {
+      if (!former) return
+      reported.value = undefined
+      const quest = props.api.successorOf(former.ID, nameOf(former))
+      if (quest && props.api.currentResp(quest).state === 'problem') createEntryFromQuest(props.api, quest)
+    },
+  )
+  const createEntry = (_: ChecklistApi, quest: QuestRecord) => void (reported.value = quest)
+
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
     if (!props.api.successorOf(quest.ID, nameOf(quest))) {
       props.api.tellGone(quest, { ...request, state: request.state === 'toggle' ? 'done' : request.state })
       return 'refused'
     }
-    const outcome = answerQuest(props.api, quest, request)
+    const outcome = answerQuest(props.api, quest, request, createEntry)
     if (outcome === 'sent') sentAt = Date.now()
     return outcome
   }
@@ -52,6 +68,7 @@ function createAnswering(props: ChecklistViewProps) {
   return {
     props,
     respond,
+    createEntry,
     allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
     possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
     takesTap,

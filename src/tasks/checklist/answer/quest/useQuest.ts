@@ -12,7 +12,7 @@ import { useAnswering } from '../useAnswering'
 
 /** One row of the view: what it shows, and what a tap or an entry does. */
 export function useQuest(quest: () => QuestRecord, focusField: () => void) {
-  const { props, respond, takesTap, allowCheck, possibleQuests } = useAnswering()
+  const { props, respond, createEntry, takesTap, allowCheck, possibleQuests } = useAnswering()
   const current = computed(() => props.api.currentResp(quest()))
   /** What was typed stays in the field when it could not be saved. */
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
@@ -83,7 +83,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
 
   const resend = useAction(async () => {
     const { unsaved } = quest()
-    if (unsaved) await sendAnswer(props.api, quest(), unsaved)
+    if (unsaved) await sendAnswer(props.api, quest(), unsaved, createEntry)
   })
 
   return {
