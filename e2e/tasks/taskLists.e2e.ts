@@ -202,6 +202,8 @@ test('without a network a list keeps its entries, and one that has none loads wh
   await refresh(page)
   await expect(page.getByText('Could not refresh. This may be out of date.')).toBeVisible()
   await expect(row(page, 'Water stain')).toBeVisible()
+  // It is said once, and not at the end of the list as well.
+  await expect(page.getByText('No connection')).toHaveCount(0)
 
   await page.goto('/#!/guest')
   await expect(page.getByRole('alert').filter({ hasText: 'No connection' })).toBeVisible()

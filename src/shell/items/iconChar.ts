@@ -11,7 +11,7 @@ const GLYPHS = typeTable([
   [[...GUEST_TYPES, 'feeds'], '\uE900'],
   [['lostAndFound'], '\uE94B'],
   [['zub', 'backup', 'activity'], '\uE006'],
-  [['chat', 'feedback'], '\uE00E'],
+  [['chat', 'chChat', 'chMessage', 'feedback'], '\uE00E'],
   [['news'], '\uE009'],
   [[...TASK_TYPES, 'tasks', 'tasks2', 'collectiveTask'], '\uE00D'],
   [['ppm'], '\uE932'],

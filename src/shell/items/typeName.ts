@@ -12,6 +12,7 @@ const NAMES = typeTable<() => [singular: string, plural: string]>([
   [[...REPAIR_TYPES, 'repairTool'], () => [t('Repair order', 'home'), t('Repair orders', 'home')]],
   [['category', 'handbook', 'article'], () => [t('Article', 'home'), t('Articles', 'home')]],
   [['ideas', 'idea'], () => [t('Idea', 'home'), t('Ideas', 'home')]],
+  [['chChat', 'chMessage'], () => [t('Chat', 'home'), t('Chats', 'chat')]],
   [['calendar'], () => [t('Calendar', 'home'), t('Calendars', 'home')]],
   [
     ['calendarEvent', 'appointmentPool', 'calendarEntry', 'calendar2'],

@@ -32,6 +32,18 @@ it('drops the answer to an earlier filter, and pages on past a search that is to
   expect(requests[2]?.body).toMatchObject({ zubID: 2, searchUser: null, pageNumber: 2 })
 })
 
+it('searches once the member pauses, and leaves what they type on', async () => {
+  const requests = fakeServer(() => ({ userListing: [] }))
+  const ctrl = open()
+  ctrl.typeSearch('no')
+  ctrl.typeSearch('nov ')
+  await vi.waitFor(() => expect(requests.at(-1)?.body).toMatchObject({ searchUser: 'nov' }))
+  expect(ctrl.searchText).toBe('nov ')
+  await ctrl.setFilters({ groupID: 3 })
+  await vi.waitFor(() => expect(ctrl.searchText).toBe(''))
+  expect(requests.map(({ body }) => body)).not.toContainEqual(expect.objectContaining({ searchUser: 'no' }))
+})
+
 it('ends at a page that brings nobody new', async () => {
   fakeServer(() => ({ userListing: [{ ID: 1, name: 'Ada Quist' }] }))
   const ctrl = open()

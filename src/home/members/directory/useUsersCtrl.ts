@@ -2,11 +2,14 @@ import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef, 
 import type { UserRecord } from '@/core/members/records'
 import { whenOutdated } from '@/core/http/whenOutdated'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
+import { debounce } from '@/lib/debounce'
 import { applyPatch, without, type FilterPatch } from '@/shell/list/filters/filters'
 import { useListAddress } from '@/shell/list/filters/useListAddress'
 import { toSectionRuns } from '@/shell/list/paging/sections'
 import { readDirectoryPage, type DirectoryPage, type NameTable } from './directoryApi'
 import { DEFAULT_SORT, queryOf, sectionOf, SHORTEST_SEARCH, withFilters } from './directoryRules'
+
+const SEARCH_PAUSE_MS = 300
 
 function addNames(names: Map<number, string>, table?: NameTable): void {
   for (const [ID, entry] of Object.entries(table ?? {})) if (entry) names.set(Number(ID), entry.name)
@@ -28,6 +31,8 @@ export function useUsersCtrl() {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const searchText = ref('')
+  /** What was last searched for. More may have been typed since. */
+  let searched = ''
   const isSearchTooShort = ref(false)
   const hideSections = shallowReactive(new Set<string>())
   /** Rises with every reload; answers to older requests are dropped. */
@@ -64,7 +69,8 @@ export function useUsersCtrl() {
 
   function reload(): void {
     generation++
-    searchText.value = filters.value.search ?? ''
+    const { search = '' } = filters.value
+    if (search !== searched) searchText.value = searched = search
     isSearchTooShort.value = false
     pages.value = []
     void loadPage()
@@ -76,9 +82,21 @@ export function useUsersCtrl() {
   const setFilters = (patch: FilterPatch) => address.write(withFilters(filters.value, patch))
 
   function search(): void {
+    searchSoon.cancel()
     const text = searchText.value.trim()
     isSearchTooShort.value = text !== '' && text.length < SHORTEST_SEARCH
-    if (!isSearchTooShort.value) void setFilters({ search: text })
+    if (isSearchTooShort.value) return
+    searched = text
+    void setFilters({ search: text })
+  }
+  const searchSoon = debounce(
+    () => searchText.value.trim().length >= SHORTEST_SEARCH && search(),
+    SEARCH_PAUSE_MS,
+  )
+  function typeSearch(text: string): void {
+    searchText.value = text
+    searchSoon()
+    if (!text) search()
   }
 
   watch(() => JSON.stringify(query.value), reload, { immediate: true })
@@ -90,6 +108,7 @@ export function useUsersCtrl() {
     searchText,
     isSearchTooShort,
     search,
+    typeSearch,
 
     sections: computed(() =>
       toSectionRuns(userListing.value, (member) => sectionOf(member, query.value.sortBy)),
