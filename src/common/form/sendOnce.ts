@@ -222,6 +222,7 @@ export function createOnce<Saved, Found = never>(
         sender,
         // It waits for a new login, and with the end of the app it has never been sent.
         (isRefused) => noteTry(isRefused ? before : tried),
+        sender !== 'action' && !findOut,
       )
     } catch (failure) {
       if (!(failure instanceof LostAnswer)) noteTry(before)

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { RefusedError } from '@/core/http/answers'
+import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { HttpFailure } from '@/core/http/request'
 import { rootBus } from '@/lib/rootBus'
@@ -77,6 +78,17 @@ test.each([
   said.text = now
   await vi.advanceTimersByTimeAsync(5000)
   expect([steps, appDialogs.stack]).toEqual([expected, []])
+})
+
+test('a form that can be looked up does not wait for ever for its answer', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  fakeServer(() => new Promise(() => undefined))
+  const send = () => ajax<string>('tasks2/doAction').post()
+  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve('saved') })
+  void submit()
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(steps).toEqual(['saved', 'left'])
 })
 
 test('further taps do not begin the check anew', async () => {

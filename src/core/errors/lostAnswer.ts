@@ -12,7 +12,7 @@ import { isOnline } from '../session/connection'
  */
 export type Sender = 'form' | 'action' | 'checklist'
 
-/** An item's buttons wait for the last two, whose answer may never come. A form can be left, and must not arrive twice. */
+/** An item's buttons wait for what is done with it, and the answer may never come. */
 const LONGEST_WAIT_MS = 30_000
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
@@ -47,14 +47,14 @@ export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failu
  * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
  * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
  */
-function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): () => void {
+function watchRefusal(tell: (isRefused: boolean) => unknown, mayTakeLong: boolean): () => void {
   let first: HttpRequest | undefined
   return transport.intercept({
     onSend(request) {
       if (request === first) tell(false)
       else if (!first && request.method !== 'GET') {
         first = request
-        if (sender !== 'form') request.longestMs = LONGEST_WAIT_MS
+        if (!mayTakeLong) request.longestMs = LONGEST_WAIT_MS
       }
     },
     onFailure({ status, config }) {
@@ -66,17 +66,18 @@ function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): ()
 
 /**
  * Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. `onRefusal` hears meanwhile whether it is known
- * not to have.
+ * not to have. A form can be left on its way, and so `mayTakeLong` unless it can be looked up.
  */
 export async function sendWatched<Answer>(
   send: () => Promise<Answer>,
   sender: Sender = 'form',
   onRefusal: (isRefused: boolean) => unknown = () => undefined,
+  mayTakeLong = sender === 'form',
 ): Promise<Answer> {
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
-  const stopWatching = watchRefusal(onRefusal, sender)
+  const stopWatching = watchRefusal(onRefusal, mayTakeLong)
   try {
     return await send()
   } catch (failure) {
