@@ -136,7 +136,7 @@ export function createOnce<Saved, Found = never>(
     draftItem,
     askedBy,
     findOut,
-    sender = newest || findOut ? 'form' : 'unlisted',
+    sender = findOut ? 'change' : newest ? 'form' : 'unlisted',
   }: OnceOptions<Saved, Found>,
   onLate?: (answer: Saved) => unknown,
   scope = getCurrentScope(),

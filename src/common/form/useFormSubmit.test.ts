@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { RefusedError } from '@/core/http/answers'
+import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
+import { HttpFailure } from '@/core/http/request'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -17,14 +19,15 @@ function openForm({
   uploads: uploadApi,
   storedFiles = () => undefined,
   whenFilled,
+  contents,
   ...options
-}: Partial<FormSubmitOptions<string>> & Pick<OpenForm, 'whenFilled'> = {}) {
+}: Partial<FormSubmitOptions<string>> & Pick<OpenForm, 'whenFilled' | 'contents'> = {}) {
   const steps: string[] = []
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const form = scope.run(() => {
     useLossPreventer()
-    useOpenForm({ whenFilled })
+    useOpenForm({ whenFilled, contents })
     return useFormSubmit({
       send: () => Promise.resolve('saved'),
       onFailure: () => steps.push('told'),
@@ -56,6 +59,36 @@ test.each([
   const { submit, steps } = openForm({ send: () => Promise.reject(failure) })
   await submit()
   expect([steps, log.mock.calls.length]).toEqual([['told'], count])
+})
+
+test.each([
+  ['closes', 'Frost', ['saved', 'left']],
+  ['stays open with what its member has typed on', 'Frost and ice', ['saved']],
+])('a form that turns out late to have arrived %s', async (_, now, expected) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const noAnswer = new HttpFailure({ method: 'POST', url: 'idea' })
+  const said = { text: 'Frost' }
+  const { submit, steps } = openForm({
+    contents: () => said,
+    send: () => Promise.reject(noAnswer),
+    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue('saved'),
+  })
+  await Promise.all([submit(), vi.advanceTimersByTimeAsync(2000)])
+  said.text = now
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([steps, appDialogs.stack]).toEqual([expected, []])
+})
+
+test('a form that can be looked up does not wait for ever for its answer', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  fakeServer(() => new Promise(() => undefined))
+  const send = () => ajax<string>('tasks2/doAction').post()
+  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve('saved') })
+  void submit()
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(steps).toEqual(['saved', 'left'])
 })
 
 test('further taps do not begin the check anew', async () => {

@@ -11,6 +11,7 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/lookForFiles'
 import type { UploadApi } from '../uploads/uploads'
+import { saysSame } from './formInput'
 import { createOnce, type OnceOptions } from './sendOnce'
 import { wordsIn } from './wordsIn'
 
@@ -61,13 +62,24 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     files: () => toValue(uploads)?.chosen() ?? [],
     excerpt: options.excerpt ?? (() => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? ''),
   })
-  const sendOnce = createOnce(
-    { ...options, holder: form },
-    // A try that is under way finds it out by itself.
-    onSaved && ((late) => isBusy.value || onSaved(late)),
-  )
+  const sendOnce = createOnce({ ...options, holder: form }, endLate)
   const sendForm = useSentForm(options)
   let saved: Saved | Found
+
+  /** The server has told only late that it has arrived. Whoever has not gone on in the form since is done with it. */
+  function endLate(late: Saved): void {
+    // A try that is under way finds it out by itself.
+    if (isBusy.value) return
+    const isDone = form.phase === 'editing' && form.contents && saysSame(form.contents(), form.tried?.said)
+    onSaved?.(late)
+    if (!isDone) return
+    saved = late
+    form.noteTry()
+    form.startSending()
+    form.endSending(true)
+    compareFiles()
+    void run()
+  }
 
   async function prepare(...step: Parameters<typeof form.prepare>): Promise<void> {
     if (!(await form.prepare(...step))) throw new DialogDismissed('not to be sent')

@@ -7,14 +7,14 @@ import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
 /**
- * A form can be sent again. What an action has done has to be looked at first, and so has what no list shows. What a member answers in a
- * checklist goes out again by itself.
+ * A `form` makes what its list shows, so that it is not made twice, and a `change` is looked up in its item. What has come of an `action`, or
+ * of what is `unlisted`, the member has to see for themselves.
  */
-export type Sender = 'form' | 'unlisted' | 'action' | 'checklist'
+export type Sender = 'form' | 'unlisted' | 'change' | 'action'
 
-/** An item's buttons wait for the last two, whose answer may never come. A form can be left, and must not arrive twice. */
+/** An item's buttons wait for what is done with it, and the answer may never come. A form can be left on its way. */
 const LONGEST_WAIT_MS = 30_000
-const waitsForever = (sender: Sender) => sender === 'form' || sender === 'unlisted'
+const mayTakeLong = (sender: Sender) => sender === 'form' || sender === 'unlisted'
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
@@ -55,7 +55,7 @@ function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): ()
       if (request === first) tell(false)
       else if (!first && request.method !== 'GET') {
         first = request
-        if (!waitsForever(sender)) request.longestMs = LONGEST_WAIT_MS
+        if (!mayTakeLong(sender)) request.longestMs = LONGEST_WAIT_MS
       }
     },
     onFailure({ status, config }) {

@@ -30,7 +30,7 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     text: state.text,
     fields: state.fields.map(({ value, freetextValue }) => [value, freetextValue]),
   })
-  const { hasEntries } = createFormInput(says, { uploads: uploadApi })
+  const input = createFormInput(says, { uploads: uploadApi })
 
   const lacksResult = () =>
     action.needsResult && !state.text && !uploadApi.visible.length && uploadApi.uploadIsReady()
@@ -71,5 +71,5 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { ID, state, uploadApi, hasEntries, lacksResult, setFields, validate, result }
+  return { ID, state, uploadApi, input, lacksResult, setFields, validate, result }
 }

@@ -121,7 +121,7 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
   const reply = await sendWatched(
     () => postResponse(apiBase, { ...response, ...current, responseTime }),
-    'checklist',
+    'change',
   ).catch((failure: unknown): RespondReply => {
     const arrival = arrivalIn(failure, entry)
     if (arrival) return { success: true, changes: { new: [arrival] } }
