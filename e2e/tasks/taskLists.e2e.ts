@@ -299,4 +299,10 @@ test('a list is printed and exported', async ({ page }) => {
   expect(printed).not.toContain('Tap drips')
   await page.goto('/#!/tasks')
   expect(await fileOf('Export', 'Export')).toContain('"Prepare the suite for Mrs Lindqvist"')
+
+  // The server can't print the entries of one hotel alone, as a figure opens them.
+  await page.goto('/#!/repair?zubID=1')
+  await button(page.getByRole('banner'), 'Options').click()
+  await inSheet(page, 'Print as PDF').click()
+  await expect(page.getByRole('dialog', { name: 'PDF options' })).toContainText('All properties')
 })

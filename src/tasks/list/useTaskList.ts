@@ -93,7 +93,9 @@ export function useTaskList(kind: ListKind) {
     const sections = kind.sections.names.filter(
       (name) => isAskedFor(name, list.filters) && !list.sectionsHidden.includes(name),
     )
-    return openPdfDialog({ type: kind.type, filters: list.getQuery(), sections })
+    // The server knows no filter by hotel, and prints them all.
+    const scope = list.filters.zubID ? t('All properties', 'statistic') : undefined
+    return openPdfDialog({ type: kind.type, filters: list.getQuery(), scope, sections })
   }
 
   useScreen(() => {

@@ -9,6 +9,8 @@ export interface PdfSubject {
   zubID?: number
   /** The item's checklist attachment. */
   checklist?: object
+  /** What a list is printed of, where that is more than it shows. */
+  scope?: string
   /** The names of the list's sections that are unfolded. */
   sections?: readonly string[]
 }

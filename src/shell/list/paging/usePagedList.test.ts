@@ -219,21 +219,27 @@ test.each([
   expect(shown()).toBe(expected)
 })
 
+test('a page that is read anew misses nothing that has moved up since the one above it was read', async () => {
+  const { server, see } = await refreshAfter('abcdefgh')
+  server.names = 'acdefgh'
+  expect(await see('e')).toBe('abcdefgh')
+})
+
 test('a further page that fails is told of, and read with the next refresh', async () => {
-  const { list, server, asked, shown, see } = await refreshAfter('abcdxfgh')
-  server.failsAt = 3
+  const { list, server, asked, see } = await refreshAfter('abcdxfgh')
+  server.failsAt = 2
   expect([await see('e'), list.failed.value]).toEqual(['abcdefgh', 'reload'])
   await expect(list.refresh()).rejects.toThrow()
   server.failsAt = -1
   await list.refresh()
-  expect([shown(), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 3, 0, 3, 0, 3]])
+  expect([await see('e'), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 2, 0, 2, 0, 2, 4]])
 })
 
 test('a refresh takes over what another has begun, and a reload ends it', async () => {
-  const { list, asked, shown } = await refreshAfter('abcdxfgh')
+  const { list, asked, shown, see } = await refreshAfter('abcdxfgh')
   void list.renew(['e'])
   await list.refresh()
-  expect([shown(), asked]).toEqual(['abcdxfgh', [0, 3, 0, 3]])
+  expect([await see('e'), asked]).toEqual(['abcdxfgh', [0, 2, 0, 2, 4]])
   void list.renew(['h'])
   await list.reload({ discard: true })
   expect([shown(), list.loading.value]).toEqual(['abc', null])

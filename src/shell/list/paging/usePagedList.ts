@@ -87,8 +87,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const reader = pageReader(source, from)
     const above = pages.value.slice(0, pages.value.indexOf(page))
     const last = above.at(-1)
-    // The page above, out of sight, may be out of date as well, and no longer tell where this one begins.
-    const joined = last && outdated().includes(last) ? await reader.readOn(above, isOver) : undefined
+    // What has left the list since the page above was read has moved the beginning of this one up there.
+    const joined = last && (await reader.readOn(above, isOver))
     if (isOver()) return
     const fresh = joined ?? (await reader.read(last?.answer.next ?? undefined))
     if (isOver()) return
