@@ -247,10 +247,11 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
     'Terrace.svg',
   ])
 
+  // The browser takes a moment to hold requests back, and Enter comes at once.
+  await loseAnswer(page, 'attachements/rename')
   await button(list, 'Rename Minibar.stock.csv').click()
   await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
   await page.getByLabel('Name', { exact: true }).fill('Drinks')
-  await loseAnswer(page, 'attachements/rename')
   await page.keyboard.press('Enter')
   await hearOfLostAnswer(page)
   await expect(button(list, 'Rename Drinks.csv')).toHaveCount(1)
