@@ -113,7 +113,10 @@ for (const [what, takeAway] of [
       'Unsaved comment: The curtain is torn',
       counts,
     ])
-    // What the phone hears of last is offered first.
+    // What the phone hears of last is offered first, so all of it has to be there.
+    let former = ''
+    const isAtRest = async () => former === (former = await offer(page).innerText())
+    await expect.poll(isAtRest, { intervals: [1500] }).toBe(true)
     while (waiting.size) {
       let words = ''
       const isOffered = async () => {
