@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { HttpFailure } from '@/core/http/request'
+import { transport } from '@/core/http/transport'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { useItemAction } from './useItemAction'
 
@@ -40,6 +41,16 @@ test('an action whose answer never comes is looked up, so that the item can go o
   expect([change?.isBusy, after.mock.calls.length]).toEqual([true, 0])
   await vi.advanceTimersByTimeAsync(2000)
   expect([change?.isBusy, after.mock.calls.length, dialogs.stack]).toEqual([false, 1, []])
+})
+
+test('a photo that begins to go out with an action may take longer than that', async () => {
+  fakeServer(() => new Promise(() => undefined))
+  const settled = vi.fn()
+  const upload = () => transport.send({ method: 'POST', url: '/upload', data: new FormData() })
+  const change = effectScope().run(() => useItemAction({ send: () => upload().finally(settled) }))
+  void change?.run(undefined)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([change?.isBusy, settled.mock.calls.length]).toEqual([true, 0])
 })
 
 test('after a lost answer the member is asked before the same is sent again, and not before anything else', async () => {

@@ -55,7 +55,9 @@ function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): ()
       if (request === first) tell(false)
       else if (!first && request.method !== 'GET') {
         first = request
-        if (!mayTakeLong(sender)) request.longestMs = LONGEST_WAIT_MS
+        // A photo takes its time on a slow line, and may belong to something else.
+        const isUpload = request.data instanceof FormData
+        if (!mayTakeLong(sender) && !isUpload) request.longestMs = LONGEST_WAIT_MS
       }
     },
     onFailure({ status, config }) {
