@@ -173,12 +173,11 @@ export function createOnce<Saved, Found = never>(
     const answer = await within(PATIENCE_MS, outcome)
     if (answer !== undefined) return answer
     void outcome.then((late) => {
+      failure.onFound?.(late !== undefined)
       if (late === undefined) return
       // What was read anew with the failure may have come too early.
       tellOutdated()
-      if (!onLate) return
-      failure.takeBack?.()
-      onLate(late)
+      onLate?.(late)
     })
     throw failure
   }

@@ -30,7 +30,7 @@ test('what a lost line ends at once is told once, until all of it has turned out
   for (const failure of lost) errorHandler.errorMessage(failure)
   const seen = [dialogs.stack.length - before]
   for (const failure of lost) {
-    failure.takeBack?.()
+    failure.onFound?.(true)
     await flushPromises()
     seen.push(dialogs.stack.length - before)
   }

@@ -64,7 +64,8 @@ function tell(failure: unknown, config: ConfirmDialogConfig): ConfirmHandle | un
   const { dialog, failures } = open ?? { dialog: confirmModal.open(config), failures: new Set() }
   failures.add(failure)
   if (failure instanceof LostAnswer)
-    failure.takeBack = () => {
+    failure.onFound = (isDone) => {
+      if (!isDone) return
       failures.delete(failure)
       if (!failures.size) dialog.dismiss()
     }

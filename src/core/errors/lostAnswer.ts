@@ -19,8 +19,8 @@ const mayTakeLong = (sender: Sender) => sender === 'form' || sender === 'unliste
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
-  /** For when it turns out to have been done. Whoever tells the member of the lost answer takes that back here. */
-  takeBack?: () => void
+  /** Whoever tells the member of the lost answer hears here once the app has found out whether it was done. */
+  onFound?: (isDone: boolean) => void
 
   constructor(
     cause: unknown,
