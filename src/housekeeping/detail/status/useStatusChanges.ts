@@ -52,6 +52,7 @@ const ownChanges = (work: WorkGroupRecord, workID: number): number =>
     .flatMap(({ statusChanges }) => statusChanges)
     .filter(({ userID }) => userID === user.get().ID).length
 
+/** By work: whoever has answered its last point is still to be asked. */
 const unasked = new Map<string, RequestedStatus>()
 
 export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
