@@ -30,9 +30,11 @@ export function checklistOfEntry(demo: Demo, work: DemoWork, entry: DemoEntry) {
   return embedChecklist(demo, checklistIDOf(demo, work, entry), { workID: entry.ID })
 }
 
-/** The baby cot is the one label with a checklist of its own. */
+/** Of the labels that the hotel begins with, the baby cot is the one with a checklist of its own. */
 const checklistIDOfLabel = (demo: Demo, { routine }: DemoWork, ID: number) =>
-  ID === labelID(routine.zubID, LABEL.cot) ? templatesOf(demo).cot : undefined
+  ID === labelID(routine.zubID, LABEL.cot)
+    ? templatesOf(demo).cot
+    : Number(housekeepingOf(demo).labels.find((label) => label.ID === ID)?.checklistID) || undefined
 
 export function checklistOfLabel(demo: Demo, work: DemoWork, entry: DemoEntry, ID: number) {
   const owner = { workID: entry.ID, labelID: ID }

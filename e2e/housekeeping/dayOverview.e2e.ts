@@ -101,6 +101,14 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
   await expectAccessible(page)
 })
 
+test('a work status rests where rooms are listed, which have none', async ({ page }) => {
+  await logIn(page, 'manager', `${OVERVIEW}?overviewType=compact&workStatus=done&roomStatus=clean`)
+  await expect(button(page, 'Remove Clean')).toBeVisible()
+  await expect(button(page, 'Remove Done')).toBeHidden()
+  await tab(page, 'Work by room').click()
+  await expect(button(page, 'Remove Done')).toBeVisible()
+})
+
 test('the day shows room by room, and in numbers', async ({ page }) => {
   await logIn(page, 'manager', `${OVERVIEW}?overviewType=room`)
   await expect(itemRow(page, 'Room 205')).toContainText(/Occupied.*Cleaning: Amara Okafor/)

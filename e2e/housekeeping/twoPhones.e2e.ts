@@ -70,9 +70,16 @@ test('a comment on an open room is told until its reader has been led there', as
   await expect(comment).toBeInViewport()
   await expect(notice(page)).toBeHidden()
 
-  // Taking up the phone reads the room before the bell can tell of it.
+  // Taking up the phone reads the room before the bell can tell of it. Whoever comes across the comment needs no notice.
+  const title = page.getByRole('heading', { name: 'Room 204' })
+  await title.scrollIntoViewIfNeeded()
   await sleepDuring(page, () => write('And please no feathers'))
   await expect(notice(page)).toContainText('Ines Carvalho: And please no feathers')
+  await page.getByRole('article').filter({ hasText: 'And please no feathers' }).scrollIntoViewIfNeeded()
+  await expect(notice(page)).toBeHidden()
+
+  await title.scrollIntoViewIfNeeded()
+  await sleepDuring(page, () => write('Nor wool'))
   await button(notice(page), 'Close').tap()
   await expect(notice(page)).toBeHidden()
 })

@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { assetsOf } from '../../demo-server/assets/seed'
+import { seedChecklist } from '../../demo-server/checklists/seed'
+import { checklistOf } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
@@ -103,6 +105,35 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await action(page, 'Clean').click()
   await inDialog(page, 'Continue').click()
   await expect(action(page, 'Dirty')).toBeVisible()
+})
+
+test('a room whose last point leads to a repair order is offered as done after that', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 211')
+  for (const name of ['Air the room', 'Look for things', 'Make the bed', 'Clean shower', 'Replace towels'])
+    await tick(page, name)
+  await button(page, 'Not OK').tap()
+  await expect(page.getByText('New repair order')).toBeVisible()
+  await page.goBack()
+  await inDialog(page, 'Yes').tap()
+  await expect(action(page, 'Dirty')).toBeVisible()
+})
+
+test('a label that was made since the app was opened comes with its checklist', async ({ page, server }) => {
+  await logIn(page, 'attendant', '/housekeeping')
+  await expect(page.getByText('Room 210')).toBeVisible()
+  const { labels, works } = housekeepingOf(server.demo)
+  const [label] = labels
+  const cleaning = works.find(({ unit, userID }) => unit.name === 'Room 210' && userID === USER.attendant)
+  if (!label || !cleaning) throw new Error('The demo has no such label or room')
+  const checklistID = seedChecklist(server.demo, 'cot')
+  const checklist = checklistOf(server.demo, checklistID)
+  labels.push({ ...label, ID: 9001, name: 'Rose petals', role: null, checklistID, checklist })
+  cleaning.entries[0]?.labelIDs.push(9001)
+
+  await openWork(page, 'Room 210')
+  await tick(page, 'Rose petals Set up the cot')
+  await expect(action(page, 'Pause')).toBeVisible()
 })
 
 test("a room offers the zub's own kinds of entry, and keeps what was created from it", async ({ page }) => {

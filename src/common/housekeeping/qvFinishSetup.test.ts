@@ -70,6 +70,24 @@ describe('the set-up state', () => {
     await vi.waitFor(() => expect(owners.map(shown)).toEqual(['5,housekeeping', '6,housekeeping', '5,ppm']))
   })
 
+  it('is read anew for a label that it lacks, and once only if the server lacks it, too', async () => {
+    localStorage.clear()
+    const { qvFinishSetup, answer, shown, requests } = await setUp()
+    const nameOf = (ID: number) => qvFinishSetup.labelOf(FIVE, ID)?.name
+    expect(nameOf(3)).toBeUndefined()
+    await answer(0)
+    await vi.waitFor(() => expect(shown()).toBeDefined())
+
+    expect([nameOf(3), nameOf(4)]).toEqual([undefined, undefined])
+    await answer(1, { ...answerOf('later'), labels: [{ ID: '3', name: 'Rose petals' }] })
+    await vi.waitFor(() => expect(nameOf(3)).toBe('Rose petals'))
+    expect(nameOf(4)).toBeUndefined()
+    await answer(2, answerOf('latest'))
+    await vi.waitFor(() => expect(shown()).toBe('latest'))
+    nameOf(4)
+    expect(requests()).toHaveLength(3)
+  })
+
   it('drops the late answer for a day that has been left', async () => {
     localStorage.clear()
     const { qvFinishSetup, answer, shown } = await setUp()

@@ -6,7 +6,8 @@ import { detached, lazy } from '@/lib/detached'
 import { useRetries } from '@/lib/useRetries'
 import { within } from '@/lib/within'
 import { today } from './day'
-import { getSetupState, isInspecting, type SetupStateRecord } from './setup/setupState'
+import type { LabelRecord } from './setup/labelRecord'
+import { getSetupState, isInspecting, type RoutineRecord, type SetupStateRecord } from './setup/setupState'
 import { buildPalette, STARTING_PALETTE, type Palette } from './status/palette'
 import type { BasicSettingsType } from './variant'
 
@@ -25,6 +26,8 @@ function createSetup(zubID: number, type: BasicSettingsType) {
   /** The latest read. It has no answers once it has failed, and the next try asks for its day. */
   let latest: { day: number; answers?: UpdatingPromise<SetupStateRecord> } | undefined
   let hasBegun = false
+  /** What it lacked. The server may not know it either, so each is looked for once. */
+  const missed = new Set<string>()
   const retries = useRetries(() => read({ anew: true }).catch(() => undefined))
 
   function read({ day = latest?.day ?? today(), anew = false } = {}): Promise<SetupStateRecord> {
@@ -49,6 +52,12 @@ function createSetup(zubID: number, type: BasicSettingsType) {
 
   return {
     read,
+    /** Reads it anew, unless what is on its way may have it. */
+    lookFor(name: string): void {
+      if (latest?.answers?.isProvisional() || missed.has(name)) return
+      missed.add(name)
+      read({ anew: true }).catch(() => undefined)
+    },
     /** Stays while another day is read. */
     get state(): SetupStateRecord | undefined {
       if (!hasBegun) read().catch(() => undefined)
@@ -75,6 +84,12 @@ function setupOf({ zubID, basicSettingsType: type = 'housekeeping' }: SetupOwner
   return setup()
 }
 
+/** What is not there may have been made since the last read. */
+function orLookFor<Entry>(owner: SetupOwner, name: string, entry: Entry | undefined): Entry | undefined {
+  if (!entry && qvFinishSetup.stateOf(owner)) setupOf(owner).lookFor(name)
+  return entry
+}
+
 /**
  * The settings, routines and labels by which each hotel words, colours and counts its rooms and the work in them. Despite its
  * name it finishes no set-up. There is no present one: whoever shows something says whose it is.
@@ -83,6 +98,22 @@ export const qvFinishSetup = {
   /** Reactive. Nothing until it has been read, which the first caller starts. After a failure it is read again. */
   stateOf: (owner: SetupOwner): SetupStateRecord | undefined =>
     owner.zubID ? setupOf(owner).state : undefined,
+
+  /** Reactive. One that has been made since the last read follows. */
+  labelOf: (owner: SetupOwner, ID: number): LabelRecord | undefined =>
+    orLookFor(
+      owner,
+      `label ${ID}`,
+      qvFinishSetup.stateOf(owner)?.labels.find((label) => label.ID === ID),
+    ),
+
+  /** The same. */
+  routineOf: (owner: SetupOwner, ID: number): RoutineRecord | undefined =>
+    orLookFor(
+      owner,
+      `routine ${ID}`,
+      qvFinishSetup.stateOf(owner)?.routines.find((routine) => routine.ID === ID),
+    ),
 
   colorsOf: (owner: SetupOwner): Palette =>
     qvFinishSetup.stateOf(owner) ? setupOf(owner).colors.value : STARTING_PALETTE,

@@ -77,6 +77,11 @@ test('what the bell says of the open item is read once, and not with each later 
 })
 
 test('where every read counts as the own, what comes is told, and read when the member asks', async () => {
+  class NoObserver {
+    disconnect = () => undefined
+  }
+  vi.stubGlobal('IntersectionObserver', NoObserver)
+  onTestFinished(() => void vi.unstubAllGlobals())
   const written = ['Two more pillows']
   const toWritten = (text: string, ID: number) => ({ ID, text, createrID: 5, createTime: ID })
   const read = vi.fn(() => Promise.resolve({ title: 'Room 204' }))

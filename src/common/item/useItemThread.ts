@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -27,7 +27,19 @@ export function useItemThread<Detail>(
   const { commentApi, show, offerWritten } = useItemComments(() => reload())
   /** The newest comment that the member has been led to, or has found when they came. */
   const seenID = shallowRef(0)
-  const noteSeen = () => void (seenID.value = commentApi.value?.newestID ?? 0)
+  /** Later ones that they have come across. */
+  const metIDs = shallowReactive(new Set<number>())
+  /** Those that have come with a read for which the member had other reasons. */
+  const unseen = computed(() =>
+    (commentApi.value?.since(seenID.value) ?? []).filter(({ ID }) => !metIDs.has(ID)),
+  )
+
+  /** All of them, unless one is named. */
+  function noteSeen(ID?: number): void {
+    if (ID === undefined) seenID.value = commentApi.value?.newestID ?? 0
+    else metIDs.add(ID)
+  }
+
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -61,19 +73,24 @@ export function useItemThread<Detail>(
     endHighlightingSoon()
   }
 
-  /** The same for comments that are there already. */
-  function showNewComments(): void {
-    scrollToSelector('.newComment')
-    noteSeen()
+  /** The same for the first unseen comment, which is there already. Others may stand elsewhere in the thread. */
+  async function showNewComment(): Promise<void> {
+    const [first] = unseen.value
+    if (!first) return
+    const place = `[data-comment="${first.ID}"]`
+    // It may answer one that is folded away.
+    if (!document.querySelector(place)) commentApi.value?.showMoreComments()
+    await nextTick()
+    scrollToSelector(place)
+    noteSeen(first.ID)
     endHighlightingSoon()
   }
 
   return {
     commentApi,
     pointOutNewComment,
-    showNewComments,
+    showNewComment,
     noteSeen,
-    /** Those that have come with a read for which the member had other reasons. */
-    unseen: computed(() => commentApi.value?.since(seenID.value) ?? []),
+    unseen,
   }
 }

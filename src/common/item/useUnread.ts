@@ -1,4 +1,4 @@
-import { nextTick, proxyRefs, shallowRef, watch, type Ref } from 'vue'
+import { nextTick, onWatcherCleanup, proxyRefs, shallowRef, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { isAboutNewComment } from '@/shell/notifications/notificationRules'
@@ -11,16 +11,32 @@ type Options<Detail> = ItemNewsOptions<Detail> & Pick<ItemReadOptions<Detail>, '
 
 interface NewComments {
   unseen: Ref<readonly CommentRecord[]>
-  noteSeen: () => void
-  /** Leads to them. */
-  showNewComments: () => void
+  /** All of them, unless one is named. */
+  noteSeen: (ID?: number) => void
+  /** Leads to the first of them. */
+  showNewComment: () => Promise<void>
+}
+
+/** Tells which of the comments come into sight, to their last line. Returns what ends that. */
+function whenInSight(comments: readonly CommentRecord[], tell: (ID: number) => void): () => void {
+  const ends = new Map(
+    comments.map(({ ID }) => [document.querySelector(`[data-comment="${ID}"] footer`), ID] as const),
+  )
+  const observer = new IntersectionObserver((changes) => {
+    for (const { isIntersecting, target } of changes) {
+      const ID = ends.get(target)
+      if (isIntersecting && ID !== undefined) tell(ID)
+    }
+  })
+  for (const end of ends.keys()) if (end) observer.observe(end)
+  return () => observer.disconnect()
 }
 
 /** What has come while an item lies open that must not be read unasked. `UnreadNotice` tells it, and reads it for the member. */
 export function useUnread<Detail>(
   { data, failure, isLoading, reload }: ItemRead<Detail>,
   { everyReadCounts, isAbout = () => false, showsStateOf }: Options<Detail>,
-  { unseen, noteSeen, showNewComments }: NewComments,
+  { unseen, noteSeen, showNewComment }: NewComments,
 ) {
   const entries = shallowRef<readonly NotificationRecord[]>([])
   const concerns = (entry: NotificationRecord) =>
@@ -39,6 +55,14 @@ export function useUnread<Detail>(
     // Whatever the member does reads the item, too, and so does taking up the phone. How it stands is on show by then; a comment
     // may be far down the page, and the bell never tells of it.
     watch(data, () => (entries.value = []))
+    // Whoever comes across them, as when answering, needs no notice.
+    watch(
+      unseen,
+      (comments) => {
+        if (comments.length) onWatcherCleanup(whenInSight(comments, noteSeen))
+      },
+      { flush: 'post' },
+    )
   }
 
   return proxyRefs({
@@ -48,7 +72,7 @@ export function useUnread<Detail>(
     async show(): Promise<void> {
       await reload()
       await nextTick()
-      if (unseen.value.length) showNewComments()
+      if (unseen.value.length) await showNewComment()
       else scrollIntoView()
       if (failure.value === undefined) entries.value = []
     },

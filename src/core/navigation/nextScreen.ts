@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, readonly, ref } from 'vue'
 import { router } from './router'
 
 /** A number, because a member who does not want to wait may open another screen meanwhile. */
@@ -18,3 +18,11 @@ export async function bringScreen(load: () => Promise<void>): Promise<void> {
     underWay.value--
   }
 }
+
+const isUnderWay = ref(false)
+router.beforeEach(() => void (isUnderWay.value = true))
+router.afterEach(() => void (isUnderWay.value = false))
+router.onError(() => void (isUnderWay.value = false))
+
+/** From the step that leads to another address until the screen on show has gone, or stays after all. */
+export const isLeaving = readonly(isUnderWay)

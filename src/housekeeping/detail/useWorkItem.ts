@@ -10,6 +10,7 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import { getItemURL } from '@/shell/items/itemUrl'
 import { getDefaultZub } from '../binding/access'
 import { tellSetupFailure } from '../binding/tellSetupFailure'
+import { hasNewLabel } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { detailApi, type WorkDetails } from './detailApi'
 import type { DetailVariant } from './variants'
@@ -40,6 +41,8 @@ export function useWorkItem(workID: number | null, variant: DetailVariant) {
     if (workID === null) throw new RefusedError({ success: false })
     const [details] = await Promise.all([detailApi.details(workID, variant.type), rights.promise])
     await (prepared ??= prepare(details.work))
+    // Without its checklist the room would count as done.
+    if (hasNewLabel(details.work)) await qvFinishSetup.ready(details.work)
     return details
   }
 

@@ -1,5 +1,4 @@
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { user } from '@/core/session/user'
@@ -32,7 +31,7 @@ function routineNameOf(work: WorkGroupRecord): string {
   const { routineType, routineID, workTypeText } = work
   if (routineType === 'housekeeping') return t('Cleaning', 'housekeeping')
   if (routineType === 'inspection') return t('Inspection', 'housekeeping')
-  const routine = routineIn(qvFinishSetup.stateOf(work), routineID)
+  const routine = qvFinishSetup.routineOf(work, routineID)
   return tKey(routine?.name ?? workTypeText ?? '', 'housekeeping')
 }
 

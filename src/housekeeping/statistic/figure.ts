@@ -1,5 +1,4 @@
 import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
-import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkUnitRecord } from '../works/workRecords'
 import { ownRules } from './ownRules'
 import { seriesOf } from './statusSeries'
@@ -60,7 +59,7 @@ export function isCounted(
   if (isWork === countsUnits(figure)) return false
   if (!isWork && item.workUnit.roomType !== figure.of) return false
   const counters = isWork
-    ? countersOfWork(item, routineIn(qvFinishSetup.stateOf(owner), item.routineID)?.type, rules)
+    ? countersOfWork(item, qvFinishSetup.routineOf(owner, item.routineID)?.type, rules)
     : countersOfUnit(item.workUnit, rules)
   return counters.some((counter) => figure.counters.includes(counter))
 }

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
-import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { ownRules } from './ownRules'
 import { simpleBarOf } from './simpleBar'
@@ -40,7 +39,7 @@ export function useStatusStatistic(source: StatisticSource) {
     const { workList, workUnitList = [], userId } = source
     if (!workList?.length) return countUnits(workUnitList, rules.value)
     const works = workList.filter(({ userID }) => !userId || userID === userId)
-    return countWork(works, (ID) => routineIn(qvFinishSetup.stateOf(source.owner), ID)?.type, rules.value)
+    return countWork(works, (ID) => qvFinishSetup.routineOf(source.owner, ID)?.type, rules.value)
   }
 
   const stats = computed(() => {

@@ -28,9 +28,14 @@ export function primaryTaskOf({ tasks, primaryTaskID }: WorkGroupRecord): PpmTas
   return tasks.find(({ ID }) => ID === primaryTaskID)
 }
 
+const labelIDsOf = ({ works }: WorkGroupRecord) => [
+  ...new Set(works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID))),
+]
+
 /** The labels on a work, each once. */
-export function labelsOf(work: WorkGroupRecord): LabelRecord[] {
-  const IDs = new Set(work.works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID)))
-  const labels = qvFinishSetup.stateOf(work)?.labels ?? []
-  return [...IDs].flatMap((ID) => labels.find((label) => label.ID === ID) ?? [])
-}
+export const labelsOf = (work: WorkGroupRecord): LabelRecord[] =>
+  labelIDsOf(work).flatMap((ID) => qvFinishSetup.labelOf(work, ID) ?? [])
+
+/** It has a label that was made since the set-up was read. */
+export const hasNewLabel = (work: WorkGroupRecord): boolean =>
+  qvFinishSetup.stateOf(work) !== undefined && labelsOf(work).length < labelIDsOf(work).length

@@ -4,45 +4,66 @@ import { useIsFree } from './useIsFree'
 
 const LONGEST_READING_MS = 3000
 
-interface CompletionOffer {
+interface CompletionOffer<Step> {
+  /** The item that the checklist belongs to; nothing until it has loaded. */
+  item: () => string | undefined
+  /**
+   * What would complete an item whose member has not been asked yet. It outlives the screen: a negative last answer leads to a
+   * form, and they are asked once they are back.
+   */
+  unasked: Map<string, Step>
   /** Colleagues may have completed the work, or added to it. The question does not wait for long. */
   readAnew: () => Promise<unknown>
   /** Whether the work, as it is shown by then, has only to be completed. */
-  isReady: () => boolean
+  isReady: (step: Step) => boolean
   ask: () => Promise<boolean>
-  complete: () => Promise<unknown>
+  complete: (step: Step) => Promise<unknown>
 }
 
 /**
  * Asks whether a work is done once its last point has been answered, when the member neither types nor has anything else open.
  * Whoever completes it by themselves is not asked.
  */
-export function useCompletionOffer({ readAnew, isReady, ask, complete }: CompletionOffer) {
+export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
+  const { unasked, readAnew, isReady, ask, complete } = options
+  const item = () => options.item() ?? ''
   const isFree = useIsFree()
-  const stage = ref<'reading' | 'due'>()
+  const isDue = ref(false)
   let ownSteps = 0
 
+  function take(): Step | undefined {
+    const step = unasked.get(item())
+    unasked.delete(item())
+    isDue.value = false
+    return step
+  }
+
   watch(
-    () => stage.value === 'due' && isFree.value,
+    () => isDue.value && isFree.value,
     async (mayAsk) => {
-      if (!mayAsk) return
-      stage.value = undefined
-      if (isReady() && (await ask())) await complete()
+      const step = mayAsk ? take() : undefined
+      if (step !== undefined && isReady(step) && (await ask())) await complete(step)
     },
   )
 
-  /** To be called with the reply to the last answer. */
-  async function offer(): Promise<void> {
-    if (!ownSteps) stage.value = 'reading'
+  async function prepare(): Promise<void> {
     await within(LONGEST_READING_MS, readAnew())
-    if (stage.value === 'reading') stage.value = 'due'
+    isDue.value = unasked.has(item())
+  }
+
+  watch(item, (key) => void (unasked.has(key) && prepare()), { immediate: true })
+
+  /** To be called with the reply to the last answer. */
+  async function offer(step: Step): Promise<void> {
+    if (!ownSteps) unasked.set(item(), step)
+    await prepare()
   }
 
   /** For what the member has tapped to move the work on: that answers the question. */
-  async function inPlace(step: () => Promise<unknown>): Promise<void> {
-    stage.value = undefined
+  async function inPlace(run: () => Promise<unknown>): Promise<void> {
+    take()
     ownSteps++
-    await step().finally(() => ownSteps--)
+    await run().finally(() => ownSteps--)
   }
 
   return { offer, inPlace }

@@ -192,6 +192,3 @@ export function defaultRoutineOf(
 
 export const activeLabels = (state: SetupStateRecord | undefined): LabelRecord[] =>
   state?.labels.filter(({ activationStatus }) => activationStatus === 'activated') ?? []
-
-export const routineIn = (state: SetupStateRecord | undefined, ID: number): RoutineRecord | undefined =>
-  state?.routines.find((routine) => routine.ID === ID)

@@ -1,4 +1,5 @@
 import { onWatcherCleanup, shallowRef, watch } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { toFlag, toList } from '@/lib/wire'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { checklists } from '@/tasks/checklist/checklists'
@@ -32,7 +33,7 @@ function guard(api: ChecklistApi, nfc: NfcStart): void {
   }
 }
 
-/** The checklists of a work and of the works before and after it, made anew with every load. */
+/** The checklists of a work and of the works before and after it, made anew with every load, also of the labels. */
 export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, listeners: Listeners) {
   const all = shallowRef<WorkChecklist[]>([])
   const of = ({ ID }: WorkGroupRecord) => all.value.filter(({ workGroupID }) => workGroupID === ID)
@@ -58,8 +59,8 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
   }
 
   watch(
-    work,
-    (loaded) => {
+    [work, () => qvFinishSetup.stateOf(work.value)?.labels],
+    ([loaded]) => {
       const present = chainOf(loaded).flatMap(workChecklistsOf)
       const isGone = ({ key }: WorkChecklist) => !present.some((one) => one.key === key)
       const fresh = [...present, ...all.value.filter(isGone).map(emptied)]

@@ -36,8 +36,7 @@ function checklistOf(
   entry: WorkEntryRecord,
   workLabel?: WorkLabelRecord,
 ): WorkChecklist[] {
-  const labels = workLabel && qvFinishSetup.stateOf(group)?.labels
-  const label = labels?.find(({ ID }) => ID === workLabel?.labelID)
+  const label = workLabel && qvFinishSetup.labelOf(group, workLabel.labelID)
   const { checklist: own, clResponses } = workLabel ?? entry
   // Having none is sent in several forms.
   const checklist: WireChecklist | undefined = [own, label?.checklist].find(isRecord)

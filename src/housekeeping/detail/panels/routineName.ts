@@ -1,9 +1,8 @@
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { routineIn } from '@/common/housekeeping/setup/setupState'
 import { mark, tKey } from '@/i18n/lang'
 import type { WorkGroupRecord } from '../../works/workRecords'
 
 export function routineNameOf(work: WorkGroupRecord): string {
-  const name = routineIn(qvFinishSetup.stateOf(work), work.routineID)?.name ?? work.workTypeText
+  const name = qvFinishSetup.routineOf(work, work.routineID)?.name ?? work.workTypeText
   return tKey(name ?? mark('Work', 'housekeeping'), 'housekeeping')
 }

@@ -52,14 +52,19 @@ const ownChanges = (work: WorkGroupRecord, workID: number): number =>
     .flatMap(({ statusChanges }) => statusChanges)
     .filter(({ userID }) => userID === user.get().ID).length
 
+/** By work: whoever has answered its last point is still to be asked. */
+const unasked = new Map<string, RequestedStatus>()
+
 export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
   const { inTurn, write, isBusy } = useWorkWrite(reload)
   const { progressWarning, restart } = useCountdown()
   const completion = useCompletionOffer({
+    item: () => String(work.value.ID),
+    unasked,
     readAnew: reload,
     isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),
     ask: askWhetherDone,
-    complete: () => markStatus('done'),
+    complete: (status) => markStatus(status),
   })
 
   watch(work, ({ timeRemaining }) => restart(timeRemaining), { immediate: true })
@@ -133,5 +138,5 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     if (!isBusy.value) await markStatus('in_progress')
   }
 
-  return { markStatus, startOnce, offerDone: completion.offer, isBusy, progressWarning }
+  return { markStatus, startOnce, offerDone: () => completion.offer('done'), isBusy, progressWarning }
 }

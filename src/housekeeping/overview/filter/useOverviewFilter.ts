@@ -36,9 +36,15 @@ export function useOverviewFilter(
       overviewType.value !== 'activity' && named && countsUnits(named) === showsUnits(overviewType.value)
     return isListed ? named : undefined
   })
+  /** Rooms have no work status, so that rests while they are listed. */
+  const hasWorkStatus = computed(() => !showsUnits(overviewType.value))
   const filters = computed(() => {
-    const named = Object.fromEntries(KEYS.map((key) => [key, params.value[key]]))
-    return applyPatch({}, figure.value ? named : { ...named, figure: undefined })
+    const rests = (key: string) =>
+      (key === 'figure' && !figure.value) || (key === 'workStatus' && !hasWorkStatus.value)
+    return applyPatch(
+      {},
+      Object.fromEntries(KEYS.map((key) => [key, rests(key) ? undefined : params.value[key]])),
+    )
   })
   const setFilters = (patch: FilterPatch) =>
     patchAddress(Object.fromEntries(Object.entries(patch).map(([key, value]) => [key, value || undefined])))
@@ -90,7 +96,8 @@ export function useOverviewFilter(
         field('figure', t('Progress', 'housekeeping'), [
           { value, label: figureLabel(figure.value, owner.value) },
         ]),
-      statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
+      hasWorkStatus.value &&
+        statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
       statusField(
         'roomStatus',
         t('Room status', 'housekeeping'),

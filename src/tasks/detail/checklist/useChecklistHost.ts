@@ -6,6 +6,7 @@ import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { useAnswerGuard } from '../../checklist/answer/useAnswerGuard'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
+import { itemOf } from '../../checklist/engine/answerQueue'
 import { useCompletionOffer } from '../../checklist/useCompletionOffer'
 import type { RespondReply } from '../../checklist/wire'
 import { getChecklistApi } from '../../item/itemChecklist'
@@ -39,18 +40,19 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   return getChecklistApi({ item, uploadApi })
 }
 
+/** What the last answer has made possible. */
+const unasked = new Map<string, TaskActionRecord>()
+
 /** The item's checklist interface, made anew with each reading of the item without losing an answer. */
 export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, owner: ChecklistOwner) {
   const clApi = shallowRef<ChecklistApi>()
 
-  /** What the last answer has made possible. */
-  let offered: TaskActionRecord | undefined
-
   const completion = useCompletionOffer({
+    item: () => item.value && itemOf(item.value),
+    unasked,
     readAnew: owner.reloadItem,
-    isReady: () =>
-      Boolean(item.value && offered && isOffered(item.value, offered)) &&
-      !clApi.value?.getOpenQuests().length,
+    isReady: (action) =>
+      item.value !== undefined && isOffered(item.value, action) && !clApi.value?.getOpenQuests().length,
     ask: () =>
       askToConfirm({
         headline: t('Complete task', 'tasks'),
@@ -58,18 +60,17 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
         cancel: t('No', 'tasks'),
         confirm: t('Yes', 'tasks'),
       }),
-    async complete() {
-      if (!offered) return
-      if (offered.needsResult) await alert(t('Please enter the result.', 'tasks'))
-      await owner.complete(offered)
+    async complete(action) {
+      if (action.needsResult) await alert(t('Please enter the result.', 'tasks'))
+      await owner.complete(action)
     },
   })
 
   function onReply(reply: RespondReply): void {
     if (reply.info === 'taskStateChanged') void owner.reloadItem()
     if (reply.info !== 'checklistCompleted') return
-    offered = firstActionOf(reply)
-    void completion.offer()
+    const action = firstActionOf(reply)
+    if (action) void completion.offer(action)
   }
 
   watch(
