@@ -22,6 +22,8 @@ export interface DemoItem {
   routeFields?: Record<string, number>
   /** Who may see it; everybody in its zub when missing. */
   isVisibleTo?: (userID: number) => boolean
+  /** Whether it has ended, and with it all that anybody has been told of it. */
+  isOver?: () => boolean
 }
 
 const sourcesOf = defineState((): (() => DemoItem[])[] => [])
