@@ -49,10 +49,10 @@ const keyOf = ({ itemType, itemID }: DemoItem) => `${itemType}-${itemID}`
 function itemActivities(demo: Demo, userID: number): Activity[] {
   const items = new Map(itemsFor(demo, userID).map((item) => [keyOf(item), item]))
   return [...pastOf(demo), ...journalOf(demo)].flatMap((happening) => {
-    const { actorID, actionType, quote, time } = happening
+    const { actorID, actionType, quote, time, text } = happening
     const item = items.get(keyOf(happening.item))
-    // Only those whom it names hear of a mention. The comment itself is an activity of its own.
-    if (!item || !actorID || /mention/i.test(actionType) || !hotelOf(demo).members.has(actorID)) return []
+    // What says "you", such as a reminder or a mention, is for those who were told.
+    if (!item || !actorID || /\byou\b/.test(text) || !hotelOf(demo).members.has(actorID)) return []
     return {
       item,
       actorID,
