@@ -62,6 +62,19 @@ it.each([
   expect(await bellOf(USER.dispatcher)).toContain(item.title)
 })
 
+it('knows a to-do again that has got a day', async () => {
+  const task = addTask(demo, { zubID: ZUB.city, type: 'TODO', title: 'Buy salt', createrID: USER.manager })
+  const happening = { actorID: USER.manager, actionType: 'edit', text: 'edited this' }
+  notify(demo, [USER.attendant], toDemoItem(demo, task), happening)
+  const list = { listType: 'watchList', taskID: task.taskID, dayID: 0 }
+  await requestAs(server, USER.attendant, 'watchList/add/tm2', list)
+  Object.assign(task, { dayID: 20_000, deadline: 20_000 * DAY })
+
+  expect(await requestAs(server, USER.attendant, 'watchList/get')).toContain('Buy salt')
+  notify(demo, [USER.manager], toDemoItem(demo, task), { ...happening, actorID: USER.attendant })
+  expect(await bellOf(USER.attendant)).not.toContain('Buy salt')
+})
+
 it('tells of what was planned once it is out, and no more of news that have ended', async () => {
   const post = { zubID: ZUB.city, text: '', public: 2, deactivate: 'time', deactivateTime: 1 }
   const plan = { publishTime: 'datetime', publishDate: `@${now() + HOUR}` }

@@ -2,7 +2,7 @@ import type { StreamAnswer } from '@/home/stream/useActivityStream'
 import type { Api } from '../api'
 import { HOUR } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
-import { itemRef, itemsFor, type DemoItem } from '../items/registry'
+import { itemRef, itemsFor, keyOf, type DemoItem } from '../items/registry'
 import type { Happening } from '../notifications/notice'
 import { journalOf } from '../notifications/notify'
 import { pastOf } from '../notifications/past'
@@ -42,8 +42,6 @@ function toSentence({ itemType }: DemoItem, { actionType, text }: Happening): st
   if (actionType === 'create') return `${creating} ${noun}`
   return /\bthis\b/.test(text) ? text.replace(/\bthis\b/, noun) : `${text} on ${noun}`
 }
-
-const keyOf = ({ itemType, itemID }: DemoItem) => `${itemType}-${itemID}`
 
 /** What has been done to the items that the member may see, before the start and since. */
 function itemActivities(demo: Demo, userID: number): Activity[] {
