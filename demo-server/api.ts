@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import { Router, type Request, type Response } from 'express'
 import { Fields } from './fields'
+import { tellWhatIsOut } from './notifications/onceOut'
 import { inOtherForms } from './otherForms'
 import { signalsFor } from './signals'
 import type { Demo } from './state'
@@ -54,6 +55,7 @@ export function createApi(demo: Demo, server: Server): { api: Api; router: Route
           next()
           return
         }
+        tellWhatIsOut(demo)
         const answer = await handler(toContext(callOf(request, response)))
         if (response.headersSent) return
         response.set(signalsFor(demo, request))

@@ -19,3 +19,10 @@ export function dayOfText(text: string, daysLater = 0): number {
   const [, day, month, year] = /^(\d\d)\.(\d\d)\.(\d{4})$/.exec(text) ?? badRequest(`${text} is not a day`)
   return new Date(Number(year), Number(month) - 1, Number(day) + daysLater).getTime() / 1000
 }
+
+/** The moment that a "DD.MM.YYYY HH:mm" names. */
+export function timeOfText(text: string): number {
+  const [, day = '', hours, minutes] =
+    /^(\S+) (\d\d):(\d\d)$/.exec(text) ?? badRequest(`${text} is not a time`)
+  return new Date(dayOfText(day) * 1000).setHours(Number(hours), Number(minutes)) / 1000
+}

@@ -1,10 +1,16 @@
 import type { ImportantSettings } from '@/login/followUpApi'
 import type { Api } from '../api'
+import { timeOfText } from '../clock'
 import { memberOf, zubIDsOf, zubOf } from '../hotel/hotel'
 import { badRequest, refuse } from '../refusals'
+import { maySkip } from '../session/sessions'
 import { passwordRules, rotateToken } from './credentials'
 import { bindPicture } from './picture'
 import { preferencesOf } from './preferences'
+
+/** The summary's time of day, which is stored as a moment of some day. */
+const timeText = (time: number) =>
+  new Date(time * 1000).toLocaleTimeString('de-DE', { hour: '2-digit', minute: '2-digit' })
 
 export function followUpRoutes(api: Api): void {
   const { demo } = api
@@ -29,14 +35,14 @@ export function followUpRoutes(api: Api): void {
       email: record.email,
       subscribedNewsletter: mail.newsletter,
       hadNotificationSummary: mail.dailySummary.active,
-      notificationSummarize: '8:00',
+      notificationSummarize: mail.dailySummary.time ? timeText(mail.dailySummary.time) : '8:00',
       hasImage: Boolean(record.image),
       image: record.image,
       gender: record.gender,
       needNewPWD: isNew && member.password !== undefined,
       requireNewPin: isNew || followUp === 'requireNewPin',
       passwordPolicy: passwordRules,
-      allowSkip: skipEnd !== undefined,
+      allowSkip: maySkip(member),
       skipEnd,
       zubLogo: home.logo,
     }
@@ -61,7 +67,10 @@ export function followUpRoutes(api: Api): void {
     })
     const { mail } = preferencesOf(demo, userID)
     mail.newsletter = body.flag('subscribeNewsletter')
-    mail.dailySummary.active = body.flag('sendEMailNotification')
+    mail.dailySummary = {
+      active: body.flag('sendEMailNotification'),
+      time: body.has('notificationTime') ? timeOfText(`01.01.2026 ${body.text('notificationTime')}`) : 0,
+    }
     bindPicture(demo, member, body.text('ticket', ''))
     delete member.followUp
     return { success: true, ...(body.has('pwd1') && rotateToken(demo, call)) }

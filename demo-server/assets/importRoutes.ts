@@ -5,19 +5,34 @@ import { filesOf } from '../files/store'
 import { referenceOf } from '../reference/seed'
 import { flatten, pathTo, type DemoNode } from '../reference/tree'
 import { Refusal } from '../refusals'
-import { dataTypesOf } from '../types/dataTypes'
+import { dataTypesOf, type DemoCustomField } from '../types/dataTypes'
 import { ticketsOf } from '../uploads/pools'
 import { requireRight } from './access'
 import { newAsset } from './model'
 import { assetsOf } from './seed'
 import { customFieldsOf } from './typeRoutes'
 
-const VALUE_MEMBERS: Record<string, string> = {
-  number: 'numberValue',
-  date: 'dateValue',
-  datetime: 'datetimeValue',
-  text: 'textValue',
-  bool: 'booleanValue',
+/** "5.12.2026" as "2026-12-05". */
+const isoDay = (day: string) =>
+  day.replace(/^(\d\d?)\.(\d\d?)\.(\d{4})$/, (_, date: string, month: string, year: string) =>
+    [year, month.padStart(2, '0'), date.padStart(2, '0')].join('-'),
+  )
+
+/** A cell as a custom field of that type stores it. */
+function valueOf({ name, fieldType }: Pick<DemoCustomField, 'name' | 'fieldType'>, cell: string) {
+  const [day = '', time = '00:00'] = cell.split(' ')
+  const moment = Date.parse(`${isoDay(day)}T${time}`) / 1000
+  const values: Record<string, object> = {
+    number: { numberValue: Number(cell.replace(',', '.')) },
+    date: { dateValue: Number.isNaN(moment) ? moment : isoDay(day) },
+    datetime: { datetimeValue: moment },
+    text: { textValue: cell },
+    bool: { booleanValue: /^(1|x|y|yes|true)$/i.test(cell) },
+  }
+  const value = cell ? (values[fieldType] ?? { stringValue: cell }) : {}
+  if (Object.values(value).some(Number.isNaN))
+    throw new Refusal(422, { success: false, error: `The column "${name}" cannot hold "${cell}".` })
+  return value
 }
 
 /** The one node of that name, or else the text that says why there is none. */
@@ -85,6 +100,7 @@ export function importRoutes(api: Api): void {
 
     const importDataList = rows.map((row, index): ImportRow => {
       const name = row.get('Name')
+      for (const field of columnsOf(body)) valueOf(field, row.get(field.name) ?? '')
       const type = chosen ?? match(state().types.get(zubID), row.get('Type') ?? '', 'Type')
       const place = match(referenceOf(demo).locations.get(zubID), row.get('Location') ?? '', 'Location')
       return {
@@ -117,9 +133,9 @@ export function importRoutes(api: Api): void {
         assetTypeID: row.number('assetTypeID'),
         locationID: row.number('locationID'),
       })
-      const values = customFieldsOf(demo, asset.assetTypeID).map(({ ID, fieldType }) => ({
-        customFieldID: ID,
-        [VALUE_MEMBERS[fieldType] ?? 'stringValue']: row.text(`cf_${ID}`, ''),
+      const values = customFieldsOf(demo, asset.assetTypeID).map((field) => ({
+        customFieldID: field.ID,
+        ...valueOf(field, row.text(`cf_${field.ID}`, '')),
       }))
       dataTypesOf(demo).values.set(asset.customFieldPoolID, values)
       state().assets.push(asset)

@@ -1,7 +1,8 @@
 import { registerChecklistHost } from '../checklists/hosts'
 import { seedAnswers, seedChecklist } from '../checklists/seed'
-import { embedChecklist } from '../checklists/store'
+import { checklistOf, embedChecklist } from '../checklists/store'
 import type { Fields } from '../fields'
+import { ZUB } from '../hotel/ids'
 import { defineState, type Demo } from '../state'
 import type { DemoEntry, DemoWork } from './model'
 import { LABEL, labelID } from './seed/setup'
@@ -30,15 +31,15 @@ export function checklistOfEntry(demo: Demo, work: DemoWork, entry: DemoEntry) {
   return embedChecklist(demo, checklistIDOf(demo, work, entry), { workID: entry.ID })
 }
 
-/** Of the labels that the hotel begins with, the baby cot is the one with a checklist of its own. */
-const checklistIDOfLabel = (demo: Demo, { routine }: DemoWork, ID: number) =>
-  ID === labelID(routine.zubID, LABEL.cot)
-    ? templatesOf(demo).cot
-    : Number(housekeepingOf(demo).labels.find((label) => label.ID === ID)?.checklistID) || undefined
+/** That of the label for this kind of stay, or else its own. */
+function checklistIDOfLabel(demo: Demo, { routine }: DemoWork, { condition }: DemoEntry, ID: number) {
+  const label = housekeepingOf(demo).labels.find((one) => one.ID === ID)
+  return Number(label?.activeRoutines?.[routine.ID]?.[condition]?.checklistID ?? label?.checklistID)
+}
 
 export function checklistOfLabel(demo: Demo, work: DemoWork, entry: DemoEntry, ID: number) {
   const owner = { workID: entry.ID, labelID: ID }
-  const { checklist, clResponses } = embedChecklist(demo, checklistIDOfLabel(demo, work, ID), owner)
+  const { checklist, clResponses } = embedChecklist(demo, checklistIDOfLabel(demo, work, entry, ID), owner)
   return { checklist, clResponses }
 }
 
@@ -47,7 +48,7 @@ function answeredIn(demo: Demo, work: DemoWork, subject: Fields): number | undef
   const entry = work.entries.find(({ ID }) => ID === subject.number('workID'))
   const label = subject.number('labelID', 0)
   if (!label) return entry && checklistIDOf(demo, work, entry)
-  return entry?.labelIDs.includes(label) ? checklistIDOfLabel(demo, work, label) : undefined
+  return entry?.labelIDs.includes(label) ? checklistIDOfLabel(demo, work, entry, label) : undefined
 }
 
 export function checklistMetaOf(demo: Demo, work: DemoWork) {
@@ -71,8 +72,13 @@ function seedWorkAnswers(demo: Demo, work: DemoWork): void {
 }
 
 export function hostChecklists(demo: Demo): void {
-  const { works } = housekeepingOf(demo)
+  const { works, labels } = housekeepingOf(demo)
   for (const work of works) seedWorkAnswers(demo, work)
+  const checklist = checklistOf(demo, templatesOf(demo).cot)
+  for (const zubID of Object.values(ZUB)) {
+    const cot = labels.find(({ ID }) => ID === labelID(zubID, LABEL.cot))
+    if (cot) Object.assign(cot, { checklist, checklistID: checklist?.ID })
+  }
 
   registerChecklistHost(demo, 'housekeeping', (subject, { userID }) => {
     const work = works.find(({ ID }) => ID === subject.number('workGroupID'))

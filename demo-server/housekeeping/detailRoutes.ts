@@ -35,12 +35,21 @@ export function detailRoutes(api: Api): void {
     return mayOnWork(demo, userID, work, 'manage', 'administrate') ? work : refuse('no permission')
   }
 
+  function tellAssigned(work: DemoWork, actorID: number, text: string): void {
+    const action = { actorID, actionType: 'statusChange', text }
+    notify(demo, [work.userID].filter(Boolean), toDemoItem(demo, work), action)
+  }
+
   function switchLabel(work: DemoWork, entry: DemoEntry | undefined, { body, userID }: Call, isOn: boolean) {
     const labelID = body.number('labelID')
     const offered = switchableLabels(demo, work, userID)[isOn ? 'activateableLabels' : 'deactivateableLabels']
     if (!offered.some(({ ID }) => ID === labelID)) managed(work.ID, userID)
     for (const each of work.entries) each.labelIDs = each.labelIDs.filter((ID) => ID !== labelID)
-    if (isOn) entry?.labelIDs.push(labelID)
+    if (isOn) {
+      entry?.labelIDs.push(labelID)
+      const label = state().labels.find(({ ID }) => ID === labelID)
+      if (label?.notifyOnManualAssignment) tellAssigned(work, userID, `marked this: ${label.name}`)
+    }
     return { success: true }
   }
 
@@ -110,6 +119,7 @@ export function detailRoutes(api: Api): void {
     const cleaning = work.previous ?? work
     if (status !== 'dirty' || !isFinished(cleaning.workStatus)) return { success: true }
     const again = addWork(state(), { ...cleaning, workStatus: 'open', poolID: undefined })
+    tellAssigned(again, userID, 'reopened this')
     const inspection = followUpOf(state(), cleaning)
     if (inspection)
       addWork(state(), { ...inspection, workStatus: 'waiting', previous: again, poolID: undefined })

@@ -46,6 +46,7 @@ export function workRoutes(api: Api): void {
       notify(demo, members, toDemoItem(demo, about), { actorID: userID, actionType: 'statusChange', text })
     }
     if (status === 'rework') tell(work, 'sent this back')
+    if (status === 'open') tell(work, 'reopened this')
     if (status === 'done')
       tell(followUp ?? work.previous ?? work, work.previous ? 'inspected this' : 'finished this')
     return { success: true, timeRemaining: 0 }
@@ -55,12 +56,15 @@ export function workRoutes(api: Api): void {
     const work = workOf(demo, params.number('workID'))
     if (!isTheirsToDo(demo, userID, work)) refuse('Somebody else has claimed this work')
     work.userID = userID
+    markRead(demo, userID, toDemoItem(demo, work))
     return { success: true }
   })
 
   api.post('housekeeping/workGroups/:workID/unassign', ({ params, userID }) => {
     const work = workOf(demo, params.number('workID'))
     if (!mayChange(demo, userID, work)) refuse('no permission')
+    const action = { actorID: userID, actionType: 'statusChange', text: 'unassigned this' }
+    notify(demo, [work.userID].filter(Boolean), toDemoItem(demo, work), action)
     work.userID = 0
     return { success: true }
   })

@@ -22,6 +22,8 @@ export interface DemoItem {
   routeFields?: Record<string, number>
   /** Who may see it; everybody in its zub when missing. */
   isVisibleTo?: (userID: number) => boolean
+  /** Whether it has ended, and with it all that anybody has been told of it. */
+  isOver?: () => boolean
 }
 
 const sourcesOf = defineState((): (() => DemoItem[])[] => [])
@@ -48,7 +50,7 @@ export function itemsFor(demo: Demo, userID: number): DemoItem[] {
 }
 
 export function findItem(demo: Demo, itemType: string, itemID: number): DemoItem | undefined {
-  return allItems(demo).find((item) => item.itemType === itemType && item.itemID === itemID)
+  return allItems(demo).find((item) => isSameItem(item, { itemType, itemID }))
 }
 
 export function findOccurrence(demo: Demo, taskID: number, dayID: number): DemoItem | undefined {
@@ -57,7 +59,10 @@ export function findOccurrence(demo: Demo, taskID: number, dayID: number): DemoI
 
 export type ItemKey = Pick<DemoItem, 'itemType' | 'itemID'>
 
-export const isSameItem = (a: ItemKey, b: ItemKey) => a.itemType === b.itemType && a.itemID === b.itemID
+/** By what an item is known again. A to-do that gets a day is a task from then on, and still the same item. */
+export const keyOf = ({ itemType, itemID }: ItemKey) => `${itemType === 'todo' ? 'task' : itemType}-${itemID}`
+
+export const isSameItem = (a: ItemKey, b: ItemKey) => keyOf(a) === keyOf(b)
 
 /** The fields by which the client finds the item's screen. */
 export function itemRef({ itemType, itemID, zubID, info, routeFields }: DemoItem) {

@@ -1,6 +1,6 @@
 import type { WireNotification } from '@/shell/notifications/notificationRecord'
 import { memberOf } from '../hotel/hotel'
-import { itemRef, type DemoItem } from '../items/registry'
+import { itemRef, keyOf, type DemoItem } from '../items/registry'
 import type { Demo } from '../state'
 
 export interface Happening {
@@ -53,7 +53,7 @@ function toEntry(demo: Demo, hash: string, latest: Notice, notices: Notice[]): E
 export function toEntries(demo: Demo, notices: Notice[]): Entry[] {
   const byItem = new Map<string, { latest: Notice; all: Notice[] }>()
   for (const notice of notices) {
-    const hash = `${notice.item.itemType}-${notice.item.itemID}`
+    const hash = keyOf(notice.item)
     byItem.set(hash, { latest: notice, all: [...(byItem.get(hash)?.all ?? []), notice] })
   }
   return [...byItem]

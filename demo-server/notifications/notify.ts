@@ -37,8 +37,8 @@ export function inboxOf(demo: Demo, userID: number): Notice[] {
 }
 
 /**
- * Tells members what somebody did to an item. Whoever did it is not told. Gives the new notices, whose IDs are
- * also the action IDs of pushes and deep links.
+ * Tells members what somebody did to an item. Whoever did it is not told, and has seen what there was to see. Gives the
+ * new notices, whose IDs are also the action IDs of pushes and deep links.
  *
  *     notify(demo, recipientIDs, item, { actorID: userID, actionType: 'addComment', text: 'commented' })
  */
@@ -49,6 +49,7 @@ export function notify(
   happening: Happening,
 ): Notice[] {
   journalOf(demo).push({ ...happening, item, time: now() })
+  if (happening.actorID) markRead(demo, happening.actorID, item)
   return [...new Set(userIDs)]
     .filter((userID) => userID !== happening.actorID)
     .map((userID) => {
@@ -62,7 +63,7 @@ export function notify(
     })
 }
 
-/** For an area's detail endpoint: the member has seen the item, so its notifications are read. */
+/** The member has opened the item, or done something with it of which nobody is told. Its notifications are read. */
 export function markRead(demo: Demo, userID: number, item: ItemKey): void {
   for (const notice of inboxOf(demo, userID)) {
     if (isSameItem(notice.item, item)) notice.isRead = true

@@ -11,7 +11,7 @@ export function notificationRoutes(api: Api): void {
   const unreadOf = (userID: number) =>
     toEntries(
       demo,
-      inboxOf(demo, userID).filter(({ isRead }) => !isRead),
+      inboxOf(demo, userID).filter(({ isRead, item }) => !isRead && !item.isOver?.()),
     )
 
   function markIDsRead(userID: number, IDs: number[]) {

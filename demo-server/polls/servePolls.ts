@@ -1,5 +1,5 @@
 import type { Api, Call } from '../api'
-import { now } from '../clock'
+import { now, timeOfText } from '../clock'
 import type { Fields } from '../fields'
 import { membersOfGroup, membersOfZub } from '../hotel/hotel'
 import type { DemoItem } from '../items/registry'
@@ -13,12 +13,6 @@ export interface PollHost {
   item: DemoItem
   /** Its recipients. */
   concernedIDs: number[]
-}
-
-/** A reminder arrives only as a text, in the form "DD.MM.YYYY HH:mm". */
-function reminderOf(body: Fields): number | null {
-  const text = body.text('reminderDate').replace(/^(\d+)\.(\d+)\.(\d+) /, '$3-$2-$1T')
-  return body.flag('reminder') ? Date.parse(text) / 1000 : null
 }
 
 /** Adds the five poll endpoints under "<area>/poll". */
@@ -51,7 +45,7 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
       choice: body.number('choice') || body.number('multipleChoice', 0),
       anonymous: body.flag('anonymous'),
       deadline: body.number('deadline', 0) || null,
-      reminder: reminderOf(body),
+      reminder: body.flag('reminder') ? timeOfText(body.text('reminderDate')) : null,
     }
   }
 

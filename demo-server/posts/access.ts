@@ -9,9 +9,6 @@ import { findPost, isHidden, type DemoPost } from './store'
 
 export type PostRight = 'read' | 'comment' | 'edit' | 'delete' | 'state' | 'prepare'
 
-export const isExpired = ({ deactivate, deactivateOn }: DemoPost): boolean =>
-  deactivate === 'datetime' && deactivateOn > 0 && deactivateOn < now()
-
 /** Its recipients: the chosen members, those of the chosen groups, or everybody. */
 export function recipientIDsOf(demo: Demo, post: DemoPost): number[] {
   const isForAll = post.readPublic === 2 && post.kind !== 'handover'

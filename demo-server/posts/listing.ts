@@ -1,6 +1,6 @@
 import type { PostKind } from '@/posts/post/postKinds'
 import { dayOfText, now } from '../clock'
-import { countComments, poolOf } from '../comments/store'
+import { countComments } from '../comments/store'
 import type { Fields } from '../fields'
 import { badRequest } from '../refusals'
 import type { Demo } from '../state'
@@ -8,22 +8,12 @@ import { plainText } from '../tasks/names'
 import { mayRead, recipientIDsOf } from './access'
 
 import { isHidden, postsOf, type DemoPost } from './store'
-import { isArchived, isUnread, poolKeyOf } from './wire'
+import { commentsOn, isArchived, isUnread, lastAction, poolKeyOf } from './wire'
 
 type Rule = (post: DemoPost) => boolean
 type Order = (a: DemoPost, b: DemoPost) => number
 
 const STATES = ['yellow', 'blue', 'orange', 'red', 'green']
-
-const commentsOn = (demo: Demo, post: DemoPost) =>
-  poolOf(demo, poolKeyOf(post)).threads.flatMap(({ comments }) => comments)
-
-const lastAction = (demo: Demo, post: DemoPost) =>
-  Math.max(
-    post.createTime,
-    post.updateHistory.at(-1)?.createTime ?? 0,
-    ...commentsOn(demo, post).map(({ createTime }) => createTime),
-  )
 
 /** The part of a filter such as "/mine/byMe" that says how the member is involved. */
 function involvementRule(demo: Demo, part: string | undefined, userID: number): Rule {
@@ -41,8 +31,8 @@ function ownerRule(demo: Demo, query: Fields, viewerID: number): Rule {
   const [, area, part] = query.text('filter', '/mine').split('/')
   const isOut: Rule = ({ createTime }) => createTime <= now()
   const involved = involvementRule(demo, part, viewerID)
-  if (area === 'mine') return (post) => isOut(post) && involved(post) && !isArchived(post, viewerID)
-  if (area === 'myArchive') return (post) => involved(post) && isArchived(post, viewerID)
+  if (area === 'mine') return (post) => isOut(post) && involved(post) && !isArchived(demo, post, viewerID)
+  if (area === 'myArchive') return (post) => involved(post) && isArchived(demo, post, viewerID)
   if (area === 'unpublished') return (post) => !isOut(post)
   return area === 'all' || area === 'otherUser' ? isOut : badRequest('unknown filter')
 }

@@ -111,9 +111,11 @@ function changeRoutes(api: Api, kind: PostKind): void {
     isBulk: hasArchive,
   })
   if (hasArchive) {
-    change('archive', (post, userID) => void (post.archiverIDs = withThis(post.archiverIDs, userID)), {
-      isBulk: true,
-    })
+    const archive: Change = (post, userID) => {
+      post.archiverIDs = withThis(post.archiverIDs, userID)
+      markRead(demo, userID, toDemoItem(demo, post))
+    }
+    change('archive', archive, { isBulk: true })
   }
 
   for (const action of ['ignore', 'unignore']) {

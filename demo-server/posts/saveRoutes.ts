@@ -1,9 +1,10 @@
 import type { PostKind } from '@/posts/post/postKinds'
 import type { Api, Call } from '../api'
-import { dayOfText, HOUR, now } from '../clock'
+import { DAY, now, timeOfText } from '../clock'
 import type { Fields } from '../fields'
 import { hasRight, memberOf } from '../hotel/hotel'
 import { notify } from '../notifications/notify'
+import { onceOut } from '../notifications/onceOut'
 import { badRequest, refuse, Refusal } from '../refusals'
 import type { Demo } from '../state'
 import { audience } from '../tasks/task'
@@ -11,7 +12,7 @@ import { attachmentsOf, bindTicket, createPool, ticketsOf } from '../uploads/poo
 import { concernedBy, requestedPost } from './access'
 import { ideaCategoriesOf } from './ideaCategories'
 import { KINDS } from './kinds'
-import { addPost, isHidden, type DemoPost } from './store'
+import { addPost, findPost, isHidden, type DemoPost } from './store'
 import { toDemoItem, toPostDetail } from './wire'
 
 const MAX_TITLE = 255
@@ -23,11 +24,13 @@ const instantOf = (text: string): number =>
   Number(/^@(\d+)$/.exec(text)?.[1] ?? badRequest(`${text} is not a time`))
 
 /** News send their end in the member's own date format, which is the usual one for all members here. */
-function deactivationTime(kind: PostKind, text: string): number {
-  if (kind === 'handover') return instantOf(text)
-  const [, day = '', hours, minutes] =
-    /^(\S+) (\d\d):(\d\d)$/.exec(text) ?? badRequest(`${text} is not a time`)
-  return dayOfText(day) + Number(hours) * HOUR + Number(minutes) * 60
+const deactivationTime = (kind: PostKind, text: string): number =>
+  kind === 'handover' ? instantOf(text) : timeOfText(text)
+
+/** It counts from the publication, or from when it is chosen later. Other edits do not prolong it. */
+function endOfPeriod(days: number, createTime: number, before?: DemoPost): number {
+  const isKept = before?.deactivateTime === days && before.createTime === createTime
+  return isKept ? before.deactivateOn : Math.max(createTime, now()) + days * DAY
 }
 
 function scheduleIn(kind: PostKind, body: Fields, before?: DemoPost): Partial<DemoPost> {
@@ -39,12 +42,19 @@ function scheduleIn(kind: PostKind, body: Fields, before?: DemoPost): Partial<De
     datetime: () => instantOf(body.text('publishDate')),
     publication: () => before?.createTime ?? now(),
   }[publishTime]()
+  const deactivateTime = deactivate === 'time' ? body.number('deactivateTime') : 0
+  const end = {
+    '': () => 0,
+    activity: () => 0,
+    datetime: () => deactivationTime(kind, body.text('deactivateDate')),
+    time: () => endOfPeriod(deactivateTime, createTime, before),
+  }[deactivate]()
   return {
     createTime,
     deactivate,
-    deactivateOn: deactivate === 'datetime' ? deactivationTime(kind, body.text('deactivateDate')) : 0,
+    deactivateOn: end,
     deactivateActivity: deactivate === 'activity' ? body.number('deactivateActivity') : 0,
-    deactivateTime: deactivate === 'time' ? body.number('deactivateTime') : 0,
+    deactivateTime,
   }
 }
 
@@ -106,9 +116,12 @@ export function saveRoutes(api: Api, kind: PostKind): void {
   }
 
   function tell(post: DemoPost, { body, userID }: Call, text: string): void {
-    if (isHidden(post) || body.flag('silent') || post.createTime > now()) return
+    if (isHidden(post) || body.flag('silent')) return
     const actionType = text === 'edited this' ? 'edit' : 'create'
-    notify(demo, concernedBy(demo, post), toDemoItem(demo, post), { actorID: userID, actionType, text })
+    onceOut(demo, post, () => {
+      if (!findPost(demo, kind, post.ID)) return
+      notify(demo, concernedBy(demo, post), toDemoItem(demo, post), { actorID: userID, actionType, text })
+    })
   }
 
   function create(call: Call) {

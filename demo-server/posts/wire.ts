@@ -1,5 +1,6 @@
 import type { WirePost } from '@/posts/post/postRecord'
 import { embedChecklist } from '../checklists/store'
+import { DAY, now } from '../clock'
 import { embedComments, poolOf, threadOf, type PoolKey } from '../comments/store'
 import { zubOf } from '../hotel/hotel'
 import { GUEST } from '../hotel/ids'
@@ -8,7 +9,7 @@ import { embedPoll } from '../polls/store'
 import type { Demo } from '../state'
 import { plainText } from '../tasks/names'
 import { attachmentsOf } from '../uploads/pools'
-import { mayRead, isExpired, recipientIDsOf } from './access'
+import { mayRead, recipientIDsOf } from './access'
 import type { DemoPost } from './store'
 
 export const poolKeyOf = ({ kind, ID }: DemoPost): PoolKey => `${kind}:${ID}`
@@ -23,14 +24,32 @@ export function toDemoItem(demo: Demo, post: DemoPost): DemoItem {
     authorID: post.createrID,
     createTime: post.createTime,
     isVisibleTo: (userID) => mayRead(demo, post, userID),
+    isOver: () => isOver(demo, post),
   }
 }
 
 export const isUnread = (post: DemoPost, userID: number): boolean =>
   !post.readTimes[userID] || post.unreadFor.includes(userID)
 
-export const isArchived = (post: DemoPost, userID: number): boolean =>
-  post.archiverIDs.includes(userID) || isExpired(post)
+export const commentsOn = (demo: Demo, post: DemoPost) =>
+  poolOf(demo, poolKeyOf(post)).threads.flatMap(({ comments }) => comments)
+
+export const lastAction = (demo: Demo, post: DemoPost) =>
+  Math.max(
+    post.createTime,
+    post.updateHistory.at(-1)?.createTime ?? 0,
+    ...commentsOn(demo, post).map(({ createTime }) => createTime),
+  )
+
+/** Whether it has ended: at its time, or after so many days without activity. */
+function isOver(demo: Demo, post: DemoPost): boolean {
+  const { deactivate, deactivateOn, deactivateActivity } = post
+  const end = deactivate === 'activity' ? lastAction(demo, post) + deactivateActivity * DAY : deactivateOn
+  return deactivate !== '' && end > 0 && end < now()
+}
+
+export const isArchived = (demo: Demo, post: DemoPost, userID: number): boolean =>
+  post.archiverIDs.includes(userID) || isOver(demo, post)
 
 /** The members' roles, in the fields that each kind has for them. */
 function rolesOf(demo: Demo, post: DemoPost): Partial<WirePost> {
@@ -99,7 +118,7 @@ export function toEntry(demo: Demo, post: DemoPost, viewerID: number): WirePost 
     type,
     templateID,
     new: isUnread(post, viewerID) ? '1' : '0',
-    hasArchived: isArchived(post, viewerID),
+    hasArchived: isArchived(demo, post, viewerID),
     recipients: recipientsOf(post),
     commentPool: commentCounts(demo, post),
     attachementPoolID: post.poolID ?? null,

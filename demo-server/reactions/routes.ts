@@ -1,5 +1,6 @@
 import type { Api } from '../api'
 import type { Fields } from '../fields'
+import { markRead } from '../notifications/notify'
 import { badRequest } from '../refusals'
 import { embedReactions, reactionsTo, type ReactionKey } from './store'
 import { reactionTypes } from './types'
@@ -20,6 +21,7 @@ export function reactionRoutes(api: Api): void {
       const type =
         reactionTypes.find(({ id }) => id === body.number('reactionTypeID')) ?? badRequest('unknown type')
       reactionsTo(demo, keyOf(body)).set(userID, type.id)
+      markRead(demo, userID, { itemType: 'moment', itemID: body.number('subjectID') })
       return { success: true, data: embedReactions(demo, keyOf(body), userID) }
     })
 

@@ -1,7 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto'
 import type { SessionAnswer } from '@/core/session/sessionInfo'
 import type { Caller, OpenCall } from '../api'
+import { now } from '../clock'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
+import type { DemoMember } from '../hotel/members'
 import { Refusal } from '../refusals'
 import { defineState, type Demo } from '../state'
 
@@ -48,6 +50,9 @@ export function describeSession(demo: Demo, session: DemoSession): SessionAnswer
   }
 }
 
+/** Whether the privacy terms can still be confirmed later. */
+export const maySkip = ({ skipEnd = 0 }: DemoMember): boolean => skipEnd > now()
+
 /** The check in front of every endpoint that is not open. */
 export function identify(demo: Demo, call: OpenCall): Caller {
   const { request } = call
@@ -58,7 +63,7 @@ export function identify(demo: Demo, call: OpenCall): Caller {
   }
 
   const member = memberOf(demo, session.userID)
-  const mayWait = member.followUp === 'requireNewPin' || member.skipEnd !== undefined
+  const mayWait = member.followUp === 'requireNewPin' || maySkip(member)
   if (member.followUp && !mayWait && !allowedBeforeFollowUp.test(request.path)) {
     const reason = member.followUp === 'reconfirmPrivacy' ? 'reconfirmPrivacy' : 'importantSettings required'
     throw new Refusal(401, { success: false, reason })

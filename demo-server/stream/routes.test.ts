@@ -2,8 +2,9 @@ import { afterAll, expect, it } from 'vitest'
 import { membersOfGroup } from '../hotel/hotel'
 import { GROUP, USER } from '../hotel/ids'
 import { momentsOf } from '../moments/store'
+import { requestAs } from '../requestAs'
 import { startDemoServer } from '../server'
-import { openSession } from '../session/sessions'
+import { tasksOf } from '../tasks/store'
 
 const problems: string[] = []
 const server = await startDemoServer({
@@ -12,16 +13,7 @@ const server = await startDemoServer({
 })
 afterAll(() => server.close())
 
-async function post(userID: number, path: string, body: object): Promise<string> {
-  const { ID, xsrfToken } = openSession(server.demo, userID)
-  const headers = {
-    'Content-Type': 'application/json',
-    'X-Quivora-App': '1',
-    'X-Si': ID,
-    'X-XSRF-TOKEN': xsrfToken,
-  }
-  return (await fetch(server.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).text()
-}
+const post = (userID: number, path: string, body: object) => requestAs(server, userID, path, body)
 
 it('tells everybody of a comment on a moment, and only those whom it names that it does', async () => {
   const moment = momentsOf(server.demo).list.find(({ createrID }) => createrID === USER.reception)
@@ -31,6 +23,15 @@ it('tells everybody of a comment on a moment, and only those whom it names that 
   expect(stream).toContain('Look here')
   expect(stream).not.toContain('mentioned you')
   expect(await post(USER.technician, 'notifications/all', {})).toContain('mentioned you')
+  expect(problems).toEqual([])
+})
+
+it('tells only those who are reminded of it', async () => {
+  const title = 'Read the new fire safety instructions'
+  const task = tasksOf(server.demo).find((one) => one.title === title)
+  await post(USER.manager, 'tasks2/remindAll', { taskID: task?.taskID, dayID: task?.dayID })
+  expect(await post(USER.technician, 'notifications/all', {})).toContain('reminds you of this')
+  expect(await post(USER.attendant, 'activities.json', {})).not.toContain('reminds you')
   expect(problems).toEqual([])
 })
 

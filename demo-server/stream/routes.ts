@@ -2,7 +2,7 @@ import type { StreamAnswer } from '@/home/stream/useActivityStream'
 import type { Api } from '../api'
 import { HOUR } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
-import { itemRef, itemsFor, type DemoItem } from '../items/registry'
+import { itemRef, itemsFor, keyOf, type DemoItem } from '../items/registry'
 import type { Happening } from '../notifications/notice'
 import { journalOf } from '../notifications/notify'
 import { pastOf } from '../notifications/past'
@@ -43,16 +43,14 @@ function toSentence({ itemType }: DemoItem, { actionType, text }: Happening): st
   return /\bthis\b/.test(text) ? text.replace(/\bthis\b/, noun) : `${text} on ${noun}`
 }
 
-const keyOf = ({ itemType, itemID }: DemoItem) => `${itemType}-${itemID}`
-
 /** What has been done to the items that the member may see, before the start and since. */
 function itemActivities(demo: Demo, userID: number): Activity[] {
   const items = new Map(itemsFor(demo, userID).map((item) => [keyOf(item), item]))
   return [...pastOf(demo), ...journalOf(demo)].flatMap((happening) => {
-    const { actorID, actionType, quote, time } = happening
+    const { actorID, actionType, quote, time, text } = happening
     const item = items.get(keyOf(happening.item))
-    // Only those whom it names hear of a mention. The comment itself is an activity of its own.
-    if (!item || !actorID || /mention/i.test(actionType) || !hotelOf(demo).members.has(actorID)) return []
+    // What says "you", such as a reminder or a mention, is for those who were told.
+    if (!item || !actorID || /\byou\b/.test(text) || !hotelOf(demo).members.has(actorID)) return []
     return {
       item,
       actorID,

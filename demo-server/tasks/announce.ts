@@ -1,9 +1,11 @@
 import type { DemoItem } from '../items/registry'
 import type { Happening } from '../notifications/notice'
 import { notify } from '../notifications/notify'
+import { onceOut } from '../notifications/onceOut'
 import type { Demo } from '../state'
 import { concernedBy, maySee } from './access'
 import { plainText } from './names'
+import { findTask } from './store'
 import { isHidden, type DemoTask } from './task'
 
 const TYPES: Partial<Record<string, Pick<DemoItem, 'itemType' | 'noticeType'>>> = {
@@ -36,13 +38,11 @@ export function toDemoItem(demo: Demo, task: DemoTask): DemoItem {
 }
 
 /** Tells the members concerned, or those named, what happened to the item. */
-export function announce(
-  demo: Demo,
-  task: DemoTask,
-  happening: Happening,
-  userIDs = concernedBy(demo, task),
-): void {
+export function announce(demo: Demo, task: DemoTask, happening: Happening, userIDs?: number[]): void {
   if (isHidden(task)) return
-  const readers = userIDs.filter((userID) => maySee(demo, task, userID))
-  notify(demo, readers, toDemoItem(demo, task), happening)
+  onceOut(demo, task, () => {
+    if (findTask(demo, task) !== task) return
+    const readers = (userIDs ?? concernedBy(demo, task)).filter((userID) => maySee(demo, task, userID))
+    notify(demo, readers, toDemoItem(demo, task), happening)
+  })
 }

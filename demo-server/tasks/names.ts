@@ -13,6 +13,13 @@ export function categoryForest(demo: Demo, task: TaskContent): DemoForest<WireTy
   return isToolItem(task) ? toolTreesOf(demo).complaintTypes : taskCategories
 }
 
+/** The data type whose fields a repair order of this type has. */
+export function dataTypeOf(demo: Demo, task: TaskContent) {
+  if (task.type !== 'REPAIR') return undefined
+  const path = pathTo(categoryForest(demo, task), task.categoryID)
+  return path.findLast(({ fields }) => fields?.dataTypeID)?.fields?.dataTypeID
+}
+
 /** The node's name. A zub's root says nothing. */
 const nameOf = (forest: DemoForest, ID: number) => pathTo(forest, ID).slice(1).at(-1)?.name
 

@@ -5,7 +5,7 @@ import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { housekeepingOf } from '../housekeeping/state'
 import type { Demo } from '../state'
 import { maySee, membersOf, rightsOn } from './access'
-import { categoryName, locationName } from './names'
+import { categoryName, dataTypeOf, locationName } from './names'
 import { pluginsOf } from './plugins'
 import { recipientState, stateOf } from './states'
 import { findTask, seriesOf, tasksOf } from './store'
@@ -130,6 +130,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = 
   return {
     ...toEntry(demo, task, viewerID),
     ...(request.raw.loadActions === false && { actions: undefined }),
+    dataTypeID: dataTypeOf(demo, task),
     ...task.passed,
     escalationTimes: escalationTimesOf(task),
     text,

@@ -8,9 +8,18 @@ function toListType(name: string): ListType {
   return name === 'watchList' || name === 'favList' ? name : badRequest(`${name} is no list`)
 }
 
-function toEntry(watched: Watched, { zubID, title, createTime, info, itemID }: DemoItem): WireWatchListEntry {
+function toEntry(watched: Watched, item: DemoItem): WireWatchListEntry {
+  const { itemType, itemID, zubID, title, createTime, info } = item
   const eventID = info?.taskID ? itemID : undefined
-  return { ...watched, zubID, info, eventID, headline: title, objectCreateTime: { int: createTime } }
+  return {
+    ...watched,
+    itemType,
+    zubID,
+    info,
+    eventID,
+    headline: title,
+    objectCreateTime: { int: createTime },
+  }
 }
 
 export function watchListRoutes(api: Api): void {

@@ -127,9 +127,9 @@ test('an import tells why a file is refused, and takes only the ticked rows, and
   await lastButton(page, /^(Remove|Delete)/).click()
 
   await send(
-    'Name;Type;Location;Power in kW\nFryer;Cooking;Kitchen;9\nBoiler 1;Boiler;;\nPiano;Music;;\nCash box;Safe;Moon;',
+    'Name;Type;Location;Last safety test\nFryer;Cooking;Kitchen;5.12.2026\nBoiler 1;Boiler;;\nPiano;Music;;\nCash box;Safe;Moon;',
   )
-  await expect(topDialog(page).getByText('Cooking · Kitchen · Power in kW: 9')).toBeVisible()
+  await expect(topDialog(page).getByText('Cooking · Kitchen · Last safety test: 5.12.2026')).toBeVisible()
   await expectAccessible(page)
   await lastButton(page, 'Close').click()
   await lastButton(page, 'Stay').click()
@@ -143,6 +143,8 @@ test('an import tells why a file is refused, and takes only the ticked rows, and
     /^Fryer/,
     /^Boiler 1/,
   ])
+  await row(page, 'Fryer').click()
+  await expect(page.getByText('05.12.2026')).toBeVisible()
 })
 
 test('a type is added, given a required field, moved and deleted', async ({ page }) => {

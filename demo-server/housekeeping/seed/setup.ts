@@ -68,6 +68,7 @@ export function seedLabels(zubID: number): DemoLabel[] {
     name,
     color,
     activationStatus: 'activated',
+    notifyOnManualAssignment: true,
     activeRoutines: { [routineID(zubID, ROUTINE.cleaning)]: everywhere },
     activeSettingGroups: [],
     options: {},

@@ -2,7 +2,7 @@ import { afterAll, expect, it } from 'vitest'
 import { pathTo } from '../../reference/tree'
 import { startDemoServer } from '../../server'
 import { dataTypesOf } from '../../types/dataTypes'
-import { categoryForest } from '../names'
+import { categoryForest, dataTypeOf } from '../names'
 import { tasksOf } from '../store'
 import { isHidden, isToolItem, TASK_KINDS, type DemoTask } from '../task'
 
@@ -18,10 +18,9 @@ function lacksOf(task: DemoTask): string[] {
   const { realRecipients, dispatcher, categoryID, additionalFields, eventID } = task
   const type = pathTo(categoryForest(demo, task), categoryID)
   const { types, fields, values } = dataTypesOf(demo)
-  const dataTypeID =
-    task.type === 'REPAIR' && type.findLast((node) => node.fields?.dataTypeID)?.fields?.dataTypeID
   const required =
-    types.get(Number(dataTypeID))?.fieldIDs.filter((ID) => fields.get(ID)?.isRequired === 'Y') ?? []
+    types.get(Number(dataTypeOf(demo, task)))?.fieldIDs.filter((ID) => fields.get(ID)?.isRequired === 'Y') ??
+    []
   const missing = {
     recipients: !realRecipients.user.length && !realRecipients.group.length && !dispatcher,
     type: !TASK_KINDS.includes(task.type) && type.length < 2,
