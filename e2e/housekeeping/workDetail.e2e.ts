@@ -162,7 +162,7 @@ test('a room that cannot be sent back any more shows how it stands now', async (
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 
   await inDialog(page, 'Regress').click()
-  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(page.locator('.item-head')).toContainText('Occupied & dirty')
 })
 
@@ -370,7 +370,7 @@ test('whoever starts a room that has just been passed on reads what has happened
   const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
   Object.assign(cleaning ?? {}, { userID: USER.supervisor })
   await action(page, 'Start cleaning').click()
-  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(page.getByText('It may have been removed or passed on to somebody else.')).toBeVisible()
 })
 

@@ -120,19 +120,26 @@ const change = (createrID: number, stateString: string) => ({
   createTime: 1,
 })
 
+const accepted = [change(ME, 'inProgress')]
+const inState = (stateString: string) => ({ stateString, recipients: [{ recipientID: ME, stateString }] })
+
 it.each<[string, WireTask | { errors: string }, string | undefined]>([
-  ['the own answers have carried out', { history: [change(ME, 'inProgress')] }, undefined],
+  ['the own answers have carried out', { ...inState('done'), history: [change(ME, 'done')] }, undefined],
   [
     'a colleague has carried out',
-    { history: [change(ME, 'inProgress'), change(8, 'done')] },
-    'This action failed. Maybe someone already did it.',
+    { ...inState('done'), history: [change(ME, 'inProgress'), change(8, 'done')] },
+    tooLate.text,
   ],
   [
-    'is over, as the item is discarded',
-    { history: [change(8, 'discarded')], stateString: 'discarded' },
-    'No action available to you',
+    'a colleague is to carry out now',
+    {
+      stateString: 'inProgress',
+      recipients: [{ recipientID: 8, stateString: 'inProgress' }],
+      history: accepted,
+    },
+    tooLate.text,
   ],
-  ['is for others now', { history: [change(8, 'inProgress')], recipients: [] }, 'No action available to you'],
+  ['has no time left', { ...inState('expired'), history: accepted }, tooLate.text],
   [
     'is over, as the item is deleted',
     { errors: 'NO_EVENT_FOUND' },
@@ -143,12 +150,12 @@ it.each<[string, WireTask | { errors: string }, string | undefined]>([
   fakeServer(({ path }) => {
     if (path.endsWith('doAction')) return Response.json({ errors: 'INVALID_ACTION' }, { status: 409 })
     if ('errors' in now) return Response.json(now, { status: 404 })
-    const event = { taskID: 5, dayID: 2, actions: {}, recipients: [{ recipientID: ME }], ...now }
+    const event = { taskID: 5, dayID: 2, actions: {}, ...now }
     return { success: true, event }
   })
   const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
   const { run, changed } = setUp()
-  expect(await run(item, toAction({ action: 'process' }, ME))).toBe(!told)
+  expect(await run(item, toAction({ action: 'do' }, ME))).toBe(!told)
   const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
   expect(texts).toEqual(told ? [told] : [])
   expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)
