@@ -292,7 +292,6 @@ export const writes: Write[] = [
   {
     name: 'a like',
     isAction: true,
-    isUnlisted: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
     endpoint: 'ideas/like*',

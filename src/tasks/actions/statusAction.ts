@@ -10,7 +10,7 @@ import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { withActions } from '../item/listingDetails'
-import { tasksApi } from '../item/tasksApi'
+import { tasksApi, type TaskDetail } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
 const LONGEST_READING_MS = 3000
@@ -66,20 +66,11 @@ export const statusAction = (
 ): Promise<TaskRecord> =>
   asStep(item, action, () => {
     const { text, ticket, additionalFields } = result
-    const body = {
-      action: action.action,
-      ...keyOf(item),
-      userID: action.userID,
-      result: text || undefined,
-      ticket: ticket ?? undefined,
-      additionalFields,
-    }
+    const sent = { result: text || undefined, ticket: ticket ?? undefined, additionalFields }
+    const body = { action: action.action, ...keyOf(item), userID: action.userID, ...sent }
     return tasksApi.doAction(body).catch(async (failure: unknown) => {
-      if (!isOutdated(failure) || statedAbsence(failure)) throw failure
       // The member may have done it already, as with their first answer in the checklist.
-      const now = await findOutcome(item, action, result)?.catch((reason: unknown) => {
-        throw statedAbsence(reason) ? reason : failure
-      })
+      const now = isOutdated(failure) && (await findOutcome(item, action, result)?.catch(() => undefined))
       if (!now) throw failure
       return now
     })
@@ -110,18 +101,16 @@ export function findOutcome(
   { text = '' }: ActionResult,
 ): Promise<TaskRecord | undefined> | undefined {
   const states = LEADS_TO[action]
-  return (
-    states &&
-    tasksApi.detail(item, { background: true }).then(({ event: now }) => {
-      const { stateString = '' } =
-        (userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)) ?? {}
-      // Where each recipient has a state of their own, those of the others say nothing.
-      const latest = now.history.findLast(
-        (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
-      )
-      const isOwn =
-        latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
-      return isOwn && states.includes(stateString) ? withActions(now) : undefined
-    })
-  )
+  return states && tasksApi.detail(item, { background: true }).then(judge)
+
+  function judge({ event: now }: TaskDetail): Promise<TaskRecord> | undefined {
+    const subject =
+      userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
+    // Where each recipient has a state of their own, those of the others say nothing.
+    const latest = now.history.findLast(
+      (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
+    )
+    const isOwn = latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
+    return subject && states?.includes(subject.stateString) && isOwn ? withActions(now) : undefined
+  }
 }
