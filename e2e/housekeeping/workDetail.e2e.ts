@@ -5,8 +5,9 @@ import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { offer } from '../support/endApp'
+import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
-import { loseAnswer, lostAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, lostAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -358,6 +359,19 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   expect(order?.assetID).toBe(boiler?.ID)
   const references = attachmentsOf(server.demo, order?.attachementPoolID)
   expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
+})
+
+test('whoever has gone on to the next room hears which one was not done', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 205')
+  const pausing = await holdNext(page, `**/${STATUS}`, (route) => route.abort())
+  await action(page, 'Pause').click()
+  await pausing.sent
+  await openWork(page, 'Room 209')
+  await pausing.release()
+  await hearOfLostAnswer(page, 'failed', 'Room 205')
+  await openWork(page, 'Room 205')
+  await expect(action(page, 'Pause')).toBeEnabled()
 })
 
 test('whoever starts a room that has just been passed on reads what has happened', async ({

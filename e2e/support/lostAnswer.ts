@@ -19,8 +19,12 @@ const OUTCOMES = {
   failed: 'This action failed',
 }
 
-export async function hearOfLostAnswer(page: Page, outcome: keyof typeof OUTCOMES = 'saved'): Promise<void> {
-  const message = lostAnswer(page)
+export async function hearOfLostAnswer(
+  page: Page,
+  outcome: keyof typeof OUTCOMES = 'saved',
+  item = '',
+): Promise<void> {
+  const message = lostAnswer(page).filter({ hasText: item })
   await expect(message).toContainText(OUTCOMES[outcome])
   await button(message, 'OK').tap()
 }

@@ -80,8 +80,7 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
       zubId: work.value.zubID,
       send: (result: ReworkResult) =>
-        inTurn(async (earlier) => {
-          await earlier
+        inTurn(async () => {
           await setStatus(workID, 'rework', result)
           await reload()
         }),
