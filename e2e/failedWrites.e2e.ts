@@ -24,7 +24,7 @@ async function lookAt(page: Page, shown: Locator): Promise<void> {
   await page.clock.runFor(1500)
 }
 
-async function hearAnswerIsLost(page: Page, outcome?: string): Promise<void> {
+async function hearAnswerIsLost(page: Page, outcome?: Parameters<typeof hearOfLostAnswer>[1]): Promise<void> {
   await lookAt(page, lostAnswer(page))
   await hearOfLostAnswer(page, outcome)
 }
@@ -91,9 +91,9 @@ async function failAndHear(
 ): Promise<void> {
   if (fault === 'a dropped connection' && (write.isAction || isForm(write))) {
     await fail()
-    return hearAnswerIsLost(page, (write.isAction || write.isUnlisted) && 'done')
+    return hearAnswerIsLost(page, write.isUnlisted ? 'done' : write.isAction && 'failed')
   }
-  const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
+  const text = write.told
   if (write.alerts) {
     const [alert] = await Promise.all([page.waitForEvent('dialog'), fail()])
     expect(alert.message()).toContain('failed')

@@ -7,8 +7,9 @@ import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { offer } from '../support/endApp'
+import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
-import { loseAnswer, lostAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, lostAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -193,7 +194,7 @@ test('a room that cannot be sent back any more shows how it stands now', async (
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 
   await inDialog(page, 'Regress').click()
-  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(page.locator('.item-head')).toContainText('Occupied & dirty')
 })
 
@@ -391,6 +392,19 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
 })
 
+test('whoever has gone on to the next room hears which one was not done', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 205')
+  const pausing = await holdNext(page, `**/${STATUS}`, (route) => route.abort())
+  await action(page, 'Pause').click()
+  await pausing.sent
+  await openWork(page, 'Room 209')
+  await pausing.release()
+  await hearOfLostAnswer(page, 'failed', 'Room 205')
+  await openWork(page, 'Room 205')
+  await expect(action(page, 'Pause')).toBeEnabled()
+})
+
 test('whoever starts a room that has just been passed on reads what has happened', async ({
   page,
   server,
@@ -401,7 +415,7 @@ test('whoever starts a room that has just been passed on reads what has happened
   const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
   Object.assign(cleaning ?? {}, { userID: USER.supervisor })
   await action(page, 'Start cleaning').click()
-  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(page.getByText('It may have been removed or passed on to somebody else.')).toBeVisible()
 })
 

@@ -12,9 +12,20 @@ export const loseRequest = (page: Page, endpoint: string) =>
 
 export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
 
-export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
-  const message = lostAnswer(page)
-  await expect(message).toContainText(`this may have been ${outcome}`)
+/** What the member is told. The app finds out by itself that an item's action has failed. */
+const OUTCOMES = {
+  saved: 'this may have been saved',
+  done: 'this may have been done',
+  failed: 'This action failed',
+}
+
+export async function hearOfLostAnswer(
+  page: Page,
+  outcome: keyof typeof OUTCOMES = 'saved',
+  item = '',
+): Promise<void> {
+  const message = lostAnswer(page).filter({ hasText: item })
+  await expect(message).toContainText(OUTCOMES[outcome])
   await button(message, 'OK').tap()
 }
 

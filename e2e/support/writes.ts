@@ -27,7 +27,7 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   isUnlisted?: true
   /** It stands in a sheet. What it changes is on show on the page below. */
   isSheet?: true
-  /** An item's action, which says that it may have been done. */
+  /** An item's action, of which the app finds out whether it has been done. */
   isAction?: true
   /** Another step takes the place of `send` once the answer is there. */
   hasNextStep?: true
@@ -35,7 +35,6 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   confirm?: (page: Page) => Locator
   /** How a failure is told, where not by the error dialog. */
   told?: RegExp
-  toldOfRefusal?: RegExp
   /** A failure is told by the phone's own alert. */
   alerts?: true
   /** How it shows that it is not saved yet, where the result shows at once. */
@@ -455,7 +454,6 @@ export const writes: Write[] = [
     endpoint: 'allocatedWork/status',
     send: (page) => action(page, 'Start cleaning'),
     hasNextStep: true,
-    toldOfRefusal: /The change was not accepted/,
     isKept: shows('Cleaning pending'),
     isSaved: (page) => expect(action(page, 'Pause')).toBeEnabled(),
   },

@@ -3,6 +3,7 @@ import type { Page, Route } from '@playwright/test'
 import { addTask, tasksOf } from '../../demo-server/tasks/store'
 import { sleepDuring } from '../support/hideApp'
 import { button, field, topDialog } from '../support/locators'
+import { hearOfLostAnswer } from '../support/lostAnswer'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const rows = (page: Page) => page.getByRole('article')
@@ -125,8 +126,7 @@ test('an action that fails is told, and can be tried again', async ({ page, phon
   const accept = row(page, 'Key card reader').getByRole('button', { name: 'Accept' })
   await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
   await accept.click()
-  await expect(page.getByText('this may have been done')).toBeVisible()
-  await button(page, 'OK').click()
+  await hearOfLostAnswer(page, 'failed')
 
   const colleague = await phoneOf('dispatcher')
   await colleague.goto('/#!/repair')

@@ -13,7 +13,7 @@ const saved = {
 }
 const key = { taskID: 4, dayID: 0 }
 const reference = [{ ID: 1, title: '', role: 'TASK/followUp', item: { taskID: '40' } }]
-const action = { action: 'fix', userID: 7, text: '', needsResult: false }
+const action = { action: 'do', userID: 7, text: '', needsResult: false }
 const fields = [{ name: 'task', type: 'post', label: '', meta: { type: 'task' } }]
 const followUpOf = { area: 'tasks', type: 'REPAIR', key, entryType: 'TASK' } as const
 
@@ -63,7 +63,12 @@ const cases: [string, Case][] = [
       done: {
         'tasks2/detail': {
           success: true,
-          event: { ...key, zubID: 5, history: [{ createrID: 7, result: '' }] },
+          event: {
+            ...key,
+            zubID: 5,
+            recipients: [{ recipientID: 7, stateString: 'done' }],
+            history: [{ createrID: 7, result: '' }],
+          },
         },
         'tasks2/addListingDetails.json': { success: true, actions: {} },
       },

@@ -22,7 +22,7 @@ import { usePresentKey } from '@/tasks/item/usePresentKey'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
-import { offeredAnswers } from '../event/participation'
+import { hasAnswered } from '../event/participation'
 
 const NOTIFICATION_TYPES = [...EVENT_TYPES, 'task', 'taskEvent']
 
@@ -79,10 +79,6 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   })
   const event = computed(() => source.data.value?.event)
 
-  async function offers(answer: string): Promise<boolean> {
-    const { event: now } = await eventsApi.detail(key.value, { background: true })
-    return offeredAnswers(now, user.get().ID).some(({ action }) => action === answer)
-  }
   const answer = useItemAction({
     ask() {
       const shown = event.value
@@ -92,7 +88,10 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
       })
     },
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
-    findOut: (action) => ifNoLonger(offers(action)),
+    async findOut(action) {
+      const { event: now } = await eventsApi.detail(key.value, { background: true })
+      return hasAnswered(now, user.get().ID, action) || undefined
+    },
     after: source.reload,
   })
 

@@ -64,6 +64,9 @@ const ANSWERS = [
   { action: 'deny', state: 'denied' },
 ] as const
 
+export const hasAnswered = (event: Participation, userID: number, answer: string): boolean =>
+  ANSWERS.some(({ action, state }) => action === answer && state === ownAnswer(event, userID)?.state)
+
 /** The answers that the member can still give. */
 export function offeredAnswers(event: Participation, userID: number) {
   const labels = {

@@ -91,12 +91,16 @@ type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 /** What is on show may be out of date. */
 export const tellOutdated = () => rootBus.emit('readAnew', 'outdated')
 
-/** Asks the server until it answers what has come of a write. */
-async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
+/** Asks the server until it answers what has come of a write. The first question is on its way. */
+async function findAnswer<Answer>(
+  first: Promise<Answer | undefined>,
+  findOut: FindOut<Answer>,
+): Promise<Answer | undefined> {
+  const asked = [first]
   let isOpen = true
   // A list under an item that is left before the answer would go on showing it.
   onScopeDispose(() => isOpen && tellOutdated())
-  const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
+  const answer = await untilAnswered(() => unlessRefused(Promise.resolve(asked.pop() ?? findOut())))
   isOpen = false
   return answer
 }
@@ -168,12 +172,18 @@ export function createOnce<Saved, Found = never>(
 
   /** Gives the answer after all, or rejects with the failure if that takes too long. */
   async function recover(failure: LostAnswer, find: FindOut<Saved>): Promise<Saved> {
-    const outcome = scope?.active && scope.run(() => findAnswer(find))
+    const first = scope?.active ? find() : undefined
+    const outcome =
+      first &&
+      scope?.run(async () => {
+        const found = await findAnswer(first, find)
+        failure.found(found !== undefined)
+        return found
+      })
     if (!outcome) throw failure
     const answer = await within(PATIENCE_MS, outcome)
     if (answer !== undefined) return answer
     void outcome.then((late) => {
-      failure.onFound?.(late !== undefined)
       if (late === undefined) return
       // What was read anew with the failure may have come too early.
       tellOutdated()

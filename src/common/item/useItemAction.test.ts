@@ -31,16 +31,42 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   expect(dialogs.stack).toEqual([])
 })
 
-test('an action whose answer never comes is looked up, so that the item can go on', async () => {
-  fakeServer(() => new Promise(() => undefined))
+test('an action whose answer never comes is given up and looked up, so that the item can go on', async () => {
+  const seen = fakeServer(() => new Promise(() => undefined))
   const after = vi.fn()
   const action = { send: () => ajax('tasks2/doAction').post(), findOut: () => Promise.resolve(true), after }
   const change = effectScope().run(() => useItemAction(action))
   void change?.run(undefined)
+  // What others send meanwhile may take its time.
+  void ajax('analytics/export/data').post()
   await vi.advanceTimersByTimeAsync(29_000)
   expect([change?.isBusy, after.mock.calls.length]).toEqual([true, 0])
   await vi.advanceTimersByTimeAsync(2000)
   expect([change?.isBusy, after.mock.calls.length, dialogs.stack]).toEqual([false, 1, []])
+  // It must not arrive after the member has taken the step back.
+  expect(seen.map(({ signal }) => signal?.aborted)).toEqual([false, true])
+})
+
+test('what has not been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
+  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  const tap = (title: string, findOut: () => Promise<undefined> | undefined) =>
+    effectScope()
+      .run(() =>
+        useItemAction({ send: (_: { title: string }) => ajax('tasks2/doAction').post(), findOut }, vi.fn()),
+      )
+      ?.run({ title })
+  void tap('Door squeaks', () => undefined)
+  await vi.advanceTimersByTimeAsync(10)
+  for (const title of ['Tap drips', 'Lamp is out']) void tap(title, () => Promise.resolve(undefined))
+  await vi.advanceTimersByTimeAsync(10)
+  const text = 'This action failed. Maybe someone already did it.'
+  expect(dialogs.stack.map(({ props }) => props)).toMatchObject([
+    // Of this nobody can tell.
+    { config: { text: expect.stringContaining('may have been done') as string } },
+    { config: { headline: 'No connection: Tap drips', text } },
+    { config: { headline: 'No connection: Lamp is out', text } },
+  ])
+  dialogs.dismissAll('cancel', { force: true })
 })
 
 test('a photo that begins to go out with an action may take longer than that', async () => {

@@ -1,4 +1,5 @@
 import { effectScope, getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
@@ -6,9 +7,11 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
-import { isRecord } from '@/lib/wire'
+import { isRecord, toText } from '@/lib/wire'
 import { absenceText } from '@/shell/detail/absenceText'
+import { pageHeader } from '@/shell/header/pageHeader'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
+import { itemTitle } from '@/ui/dialogs/stack/dialogTitle'
 import type { SentTry } from '@/ui/fields/openForms'
 import { createOnce, nothingNew, tellOutdated, type TryHolder } from '../form/sendOnce'
 
@@ -25,6 +28,8 @@ export interface ItemAction<Subject, Choice, Answer> {
   isRepeatable?: boolean
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
   after?: (subject: Subject, answer: Answer) => unknown
+  /** By what the member knows the subject, where that has neither a title nor a page of its own. */
+  nameOf?: (subject: Subject) => string
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
   leave?: (subject: Subject, answer: Answer) => unknown
 }
@@ -61,6 +66,12 @@ function slotOf(thing: unknown, depth = 2): string {
     .join()
 }
 
+/** What the member sees of the subject: its title, or that of the page that it stands on. */
+function nameOnShow(subject: unknown): string {
+  const { title, name } = isRecord(subject) ? subject : {}
+  return toText(title) || toText(name) || itemTitle() || pageHeader.title
+}
+
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
@@ -81,8 +92,7 @@ export function useItemSteps() {
     }
   }
 
-  /** Answers whether anything was sent. */
-  return async function perform<Subject, Choice, Answer>(
+  async function perform<Subject, Choice, Answer>(
     { ask, send, findOut, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
@@ -119,6 +129,19 @@ export function useItemSteps() {
     await finish(await sendOnce())
     return true
   }
+
+  /** Answers whether anything was sent. */
+  return <Subject, Choice, Answer>(
+    action: ItemAction<Subject, Choice, Answer>,
+    subject: Subject,
+  ): Promise<boolean> => {
+    // The member may have gone on by the time they hear that it has failed.
+    const name = (action.nameOf ?? nameOnShow)(subject)
+    return perform(action, subject).catch((failure: unknown) => {
+      errorHandler.noteItem(failure, name)
+      throw failure
+    })
+  }
 }
 
 /**
@@ -140,11 +163,15 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   const perform = useItemSteps()
   const dialog = hasInjectionContext() ? useDialog() : undefined
   const tellFailure = useActionFailure()
-  /** A dialog that has been left says nothing any more. */
-  const mayTell = () => onFailure && (!dialog || dialogs.stack.includes(dialog))
+  let isThere = () => true
+  /** A screen or a dialog that has been left says nothing any more. */
+  const isOnShow = () => isThere() && (!dialog || dialogs.stack.includes(dialog))
   const steps: Action<[subject: Subject]> = useAction(
-    (subject: Subject) => perform(action, subject),
-    (failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure)),
+    (subject: Subject) => {
+      isThere = rememberPlace()
+      return perform(action, subject)
+    },
+    (failure) => (onFailure && isOnShow() ? onFailure(failure) : tellFailure(failure)),
   )
   return proxyRefs(steps)
 }

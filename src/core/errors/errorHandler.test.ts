@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import { HttpFailure } from '@/core/http/request'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { errorHandler } from './errorHandler'
 import { LostAnswer } from './lostAnswer'
@@ -24,15 +25,33 @@ test.each([
   expect(dialogs.top?.props).toMatchObject({ config: { text, buttons: buttons.map((id) => ({ id })) } })
 })
 
-test('what a lost line ends at once is told once, until all of it has turned out to have arrived', async () => {
-  const before = dialogs.stack.length
-  const lost = [0, 1].map(() => new LostAnswer({ status: -1 }))
-  for (const failure of lost) errorHandler.errorMessage(failure)
-  const seen = [dialogs.stack.length - before]
-  for (const failure of lost) {
-    failure.onFound?.(true)
-    await flushPromises()
-    seen.push(dialogs.stack.length - before)
-  }
-  expect(seen).toEqual([1, 1, 0])
+test('what a lost line ends at once is told once, but for the actions on items, which are told by name', async () => {
+  dialogs.dismissAll('cancel', { force: true })
+  await flushPromises()
+  const failures = [0, 1, 2, 3].map(() => new HttpFailure({ method: 'POST', url: 'tasks2/doAction' }))
+  for (const failure of failures.slice(2)) errorHandler.noteItem(failure, 'Tap drips')
+  for (const failure of failures) errorHandler.errorMessage(failure)
+  expect(dialogs.stack.map(({ props }) => props)).toMatchObject(
+    ['Action Failure', 'Action Failure: Tap drips', 'Action Failure: Tap drips'].map((headline) => ({
+      config: { headline },
+    })),
+  )
+})
+
+test.each([
+  [true, undefined],
+  [false, 'This action failed. Maybe someone already did it.'],
+])('a lost answer is told anew once it is known whether it was done: %s', async (isDone, text) => {
+  dialogs.dismissAll('cancel', { force: true })
+  const failure = new LostAnswer({ status: -1 }, 'action')
+  errorHandler.errorMessage(failure)
+  failure.found(isDone)
+  await flushPromises()
+  expect(dialogs.stack.map(({ props }) => props)).toMatchObject(text ? [{ config: { text } }] : [])
+
+  // What was put away is not brought up again.
+  dialogs.dismissAll('cancel', { force: true })
+  await flushPromises()
+  failure.found(false)
+  expect(dialogs.stack).toEqual([])
 })

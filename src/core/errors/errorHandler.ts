@@ -1,8 +1,8 @@
 import { t } from '@/i18n/lang'
 import { isRecord, toNumber, toText } from '@/lib/wire'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
-import type { ConfirmButton, ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
-import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
@@ -37,13 +37,15 @@ function readFailure(failure: unknown): { status: number; hash: string } {
   return { status: toNumber(status), hash: isRecord(data) ? toText(data.hash) : '' }
 }
 
-const lostAnswerText = ({ sender }: LostAnswer): string =>
-  sender === 'action' || sender === 'unlisted'
+function lostAnswerText({ sender, isDone }: LostAnswer): string {
+  if (isDone === false) return t('This action failed. Maybe someone already did it.', 'tasks')
+  return sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
     : t(
         'No answer came, but this may have been saved. Try again: it will not be saved twice.',
         'errorHandler',
       )
+}
 
 /** What went wrong with a request, in words for the member. */
 export function failureText(failure: unknown): string {
@@ -55,47 +57,40 @@ export function failureText(failure: unknown): string {
   )
 }
 
-/** The open dialogs by their words, each with all the failures that it tells of: a lost line ends whatever is on its way. */
-const told = new Map<string, { dialog: ConfirmHandle; failures: Set<unknown> }>()
+/** What could not be done to which item. The member may be at another one by the time they hear of it. */
+const itemNames = new WeakMap<Error, string>()
 
-function tell(failure: unknown, config: ConfirmDialogConfig): ConfirmHandle | undefined {
-  const words = [config.headline, config.text, config.rank].join()
-  const open = told.get(words)
-  const { dialog, failures } = open ?? { dialog: confirmModal.open(config), failures: new Set() }
-  failures.add(failure)
-  if (failure instanceof LostAnswer)
-    failure.onFound = (isDone) => {
-      if (!isDone) return
-      failures.delete(failure)
-      if (!failures.size) dialog.dismiss()
-    }
-  if (open) return undefined
-  told.set(words, { dialog, failures })
-  const forget = () => told.delete(words)
-  dialog.result.then(forget, forget)
-  return dialog
-}
+/** The words of the open dialogs: what a lost line ends at once is told once, unless each is about something else. */
+const told = new Set<string>()
 
 async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
   const { status, hash } = readFailure(failure)
-  const headline =
-    failure instanceof LostAnswer ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
+  const lost = failure instanceof LostAnswer ? failure : undefined
+  const itemName = failure instanceof Error && itemNames.get(failure)
+  const what = lost ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
+  const headline = [options.headline ?? what, itemName].filter(Boolean).join(': ')
   const text = (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`)
+  const words = [headline, text, options.rank].join()
+  if (told.has(words) && !lost && !itemName) return
+  told.add(words)
+
   const buttons: ConfirmButton[] = [
     { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), variant: 'primary' },
   ]
   if (!options.text && SERVER_FAULTS.includes(status) && !nativeDialogs.isAvailable) {
     buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })
   }
-
-  const dialog = tell(failure, {
-    headline: options.headline ?? headline,
-    text,
-    buttons,
-    outlivesScreen: true,
-    rank: options.rank,
-  })
-  if (dialog && (await unlessDismissed(dialog))?.id === 'feedbackB') reportServerFault(hash)
+  const dialog = confirmModal.open({ headline, text, buttons, outlivesScreen: true, rank: options.rank })
+  if (lost)
+    lost.onFound = () => {
+      dialog.dismiss()
+      if (!lost.isDone) void showFailure(lost, options)
+    }
+  const answer = await unlessDismissed(dialog)
+  // What they have put away is not brought up again.
+  if (lost) lost.onFound = undefined
+  told.delete(words)
+  if (answer?.id === 'feedbackB') reportServerFault(hash)
 }
 
 /** The one dialog for failed requests. */
@@ -104,5 +99,10 @@ export const errorHandler = {
   errorMessage: (failure: unknown, options: ErrorDialogOptions = {}): void => {
     noteFault(failure)
     void showFailure(failure, options)
+  },
+
+  /** Has the item named wherever the failure is told. */
+  noteItem(failure: unknown, name: string): void {
+    if (failure instanceof Error) itemNames.set(failure, name)
   },
 }

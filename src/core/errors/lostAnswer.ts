@@ -2,7 +2,7 @@ import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { RefusedError } from '../http/answers'
 import { isLackOfNetwork } from '../http/refusals'
-import { HttpFailure, type HttpRequest } from '../http/request'
+import { HttpFailure, type WriteOptions } from '../http/request'
 import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
@@ -14,19 +14,27 @@ export type Sender = 'form' | 'unlisted' | 'change' | 'action'
 
 /** An item's buttons wait for what is done with it, and the answer may never come. A form can be left on its way. */
 const LONGEST_WAIT_MS = 30_000
-const mayTakeLong = (sender: Sender) => sender === 'form' || sender === 'unlisted'
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
-  /** Whoever tells the member of the lost answer hears here once the app has found out whether it was done. */
-  onFound?: (isDone: boolean) => void
+  /** Set once the app has found out what has come of it. */
+  isDone?: boolean
+  /** For whoever has told the member of it before that. */
+  onFound?: () => void
 
   constructor(
     cause: unknown,
     readonly sender: Sender = 'form',
   ) {
     super('No answer came', { cause })
+  }
+
+  /** A form can be sent again in any case, so only what has arrived makes a difference to it. */
+  found(isDone: boolean): void {
+    if (!isDone && this.sender !== 'action') return
+    this.isDone = isDone
+    this.onFound?.()
   }
 }
 
@@ -44,50 +52,23 @@ function isNoWord(failure: unknown): boolean {
 /** Nobody can say what the server makes of it. It may have been the hotel's wifi that has answered in its place. */
 export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failure) || isNoWord(failure)
 
-/**
- * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
- * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
- */
-function watchRefusal(tell: (isRefused: boolean) => unknown, sender: Sender): () => void {
-  let first: HttpRequest | undefined
-  return transport.intercept({
-    onSend(request) {
-      if (request === first) tell(false)
-      else if (!first && request.method !== 'GET') {
-        first = request
-        // A photo takes its time on a slow line, and may belong to something else.
-        const isUpload = request.data instanceof FormData
-        if (!mayTakeLong(sender) && !isUpload) request.longestMs = LONGEST_WAIT_MS
-      }
-    },
-    onFailure({ status, config }) {
-      if (status === 401 && config === first) tell(true)
-      return undefined
-    },
-  })
-}
-
-/**
- * Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. `onRefusal` hears meanwhile whether it is known
- * not to have.
- */
+/** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(
   send: () => Promise<Answer>,
   sender: Sender = 'form',
-  onRefusal: (isRefused: boolean) => unknown = () => undefined,
+  onState?: WriteOptions['onState'],
 ): Promise<Answer> {
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
-  const stopWatching = watchRefusal(onRefusal, sender)
+  const longestMs = sender === 'form' || sender === 'unlisted' ? undefined : LONGEST_WAIT_MS
   try {
-    return await send()
+    return await transport.write(send, { longestMs, onState })
   } catch (failure) {
     throw (mayLeave && isLackOfNetwork(failure)) || isNoWord(failure)
       ? new LostAnswer(failure, sender)
       : failure
   } finally {
     stopListening()
-    stopWatching()
   }
 }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { abortedWith } from '@/lib/abortedWith'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { localStorageCache } from '../store/localStorageCache'
@@ -80,9 +81,7 @@ function createHandle<Answer = unknown>(
   path: string,
   { place, ...options }: HandleOptions<Answer> = {},
 ): RequestHandle<Answer> {
-  const controller = new AbortController()
-  if (options.signal?.aborted) controller.abort()
-  options.signal?.addEventListener('abort', () => controller.abort())
+  const controller = abortedWith(options.signal)
 
   async function send(method: HttpRequest['method'], data?: object, showSync = true) {
     const base = apiBase.get()

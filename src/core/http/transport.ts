@@ -1,11 +1,11 @@
+import { abortedWith } from '@/lib/abortedWith'
 import { objectToQueryString } from '@/lib/objectToQueryString'
 import { within } from '@/lib/within'
 import { fetchWithProgress } from './fetchWithProgress'
-import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
+import { HttpFailure, type HttpAnswer, type HttpRequest, type WriteOptions } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
-  onSend?(request: HttpRequest): void
   /** `sentAt` is when the request went out, by `performance.now()`. */
   onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
@@ -16,6 +16,8 @@ export interface Interceptor {
 }
 
 const interceptors: Interceptor[] = []
+/** Those of the write whose request is being made. */
+let writeOptions: WriteOptions | undefined
 
 /** The one road to the server. Screens use it through `ajax`. */
 export const transport = {
@@ -25,15 +27,28 @@ export const transport = {
     return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
   },
 
-  /** Rejects with an `HttpFailure`. There is no retry, and no time limit but the request's own. */
+  /** The options are those of the request with which `send` begins, and of no other that leaves the phone meanwhile. */
+  write<Answer>(send: () => Promise<Answer>, options: WriteOptions): Promise<Answer> {
+    const outer = writeOptions
+    writeOptions = options
+    try {
+      return send()
+    } finally {
+      writeOptions = outer
+    }
+  },
+
+  /** Rejects with an `HttpFailure`. There is no retry, and no time limit but that of a write. */
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
     const sentAt = performance.now()
-    for (const interceptor of interceptors) interceptor.onSend?.(request)
-    const answer = exchange(request).catch(() => undefined)
-    const { longestMs } = request
-    const outcome = (await (longestMs ? within(longestMs, answer) : answer)) ?? new HttpFailure(request)
-    if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
+    if (request.method !== 'GET') request.write ??= writeOptions
+    request.write?.onState?.(false)
+    const outcome = (await exchangeInTime(request)) ?? new HttpFailure(request)
+    if (outcome instanceof HttpFailure) {
+      if (outcome.status === 401) request.write?.onState?.(true)
+      return recover(outcome, sessionID)
+    }
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
     return outcome
   },
@@ -52,8 +67,19 @@ async function recover(failure: HttpFailure, sessionID: string | undefined): Pro
   throw failure
 }
 
-async function exchange(request: HttpRequest): Promise<HttpAnswer | HttpFailure> {
-  const response = await sendOnce(request)
+/** Gives nothing if there is no answer, or none in time. */
+async function exchangeInTime(request: HttpRequest): Promise<HttpAnswer | HttpFailure | undefined> {
+  const controller = abortedWith(request.signal)
+  const answer = exchange(request, controller.signal).catch(() => undefined)
+  // A file takes its time on a slow line.
+  const longestMs = request.data instanceof FormData ? undefined : request.write?.longestMs
+  const outcome = await (longestMs ? within(longestMs, answer) : answer)
+  if (!outcome) controller.abort()
+  return outcome
+}
+
+async function exchange(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer | HttpFailure> {
+  const response = await sendOnce({ ...request, signal })
   const { status, headers, ok } = response
   if (ok && request.responseType === 'blob' && !isMessage(headers)) {
     return { status, headers, data: await response.blob() }

@@ -10,6 +10,7 @@ import { acceptWork } from './workListApi'
 
 export function useClaim(reload: () => Promise<void>) {
   return useItemAction({
+    nameOf: ({ workUnit }) => workUnitName(workUnit),
     ask(work: WorkGroupRecord) {
       const name = [workUnitName(work.workUnit), primaryTaskOf(work)?.name].filter(Boolean).join(': ')
       return askToConfirm({

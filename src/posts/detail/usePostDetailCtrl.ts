@@ -34,10 +34,10 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     after: (shown) => rootBus.emit('itemUpdated', { ...shown, new: true }),
     leave: close,
   })
-  const isLiked = (shown: PostRecord | undefined) => shown?.likers.includes(user.get().ID) ?? false
+  const isLiked = (shown?: PostRecord) => shown?.likers.includes(user.get().ID) ?? false
   const like = useItemAction({
-    send: () => api.toggleLike(ID),
-    findOut: () => ifNoLonger(now().then((current) => isLiked(current.post) === isLiked(post.value))),
+    send: (_: PostRecord) => api.toggleLike(ID),
+    findOut: (shown) => ifNoLonger(now().then((current) => isLiked(current.post) === isLiked(shown))),
     after: reload,
   })
   const toggleArchived = useItemAction({

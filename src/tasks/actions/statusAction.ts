@@ -4,15 +4,13 @@ import { failureText } from '@/core/errors/errorHandler'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
-import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { withActions } from '../item/listingDetails'
-import { isOffered } from '../item/offeredActions'
-import { tasksApi } from '../item/tasksApi'
+import { tasksApi, type TaskDetail } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
 const LONGEST_READING_MS = 3000
@@ -64,63 +62,55 @@ export const sendAnswers = (item: TaskKey): Promise<void> =>
 export const statusAction = (
   item: TaskKey,
   action: TaskActionRecord,
-  { text, ticket, additionalFields }: ActionResult,
+  result: ActionResult,
 ): Promise<TaskRecord> =>
-  asStep(item, action, async () => {
-    await sendAnswers(item)
-    const body = {
-      action: action.action,
-      ...keyOf(item),
-      userID: action.userID,
-      result: text || undefined,
-      ticket: ticket ?? undefined,
-      additionalFields,
-    }
-    return tasksApi.doAction(body).catch((failure: unknown) => settleRefusal(failure, item, action, text))
+  asStep(item, action, () => {
+    const { text, ticket, additionalFields } = result
+    const sent = { result: text || undefined, ticket: ticket ?? undefined, additionalFields }
+    const body = { action: action.action, ...keyOf(item), userID: action.userID, ...sent }
+    return tasksApi.doAction(body).catch(async (failure: unknown) => {
+      // The member may have done it already, as with their first answer in the checklist.
+      const now = isOutdated(failure) && (await findOutcome(item, action, result)?.catch(() => undefined))
+      if (!now) throw failure
+      return now
+    })
   })
 
-/** Nobody can tell of what the item goes on offering, such as a reminder, or never has. */
-const isTraceable = ({ action, userID }: TaskActionRecord) => userID !== undefined && action !== 'remind'
+const OPEN = ['pending', 'inProgress', 'inProcess']
 
-/**
- * For an action that the server does not take any more: gives the item if the member has carried it out already, as with their
- * first answer in the checklist. Otherwise rejects with the reason.
- */
-async function settleRefusal(
-  failure: unknown,
-  item: TaskKey,
-  action: TaskActionRecord,
-  text = '',
-): Promise<TaskRecord> {
-  if (!isOutdated(failure) || statedAbsence(failure) || !isTraceable(action)) throw failure
-  const now = await readWithActions(item).catch((reason: unknown) => {
-    throw statedAbsence(reason) ? reason : failure
-  })
-  const { userID } = action
-  if (isOffered(now, action)) throw failure
-  // Where each recipient has a state of their own, those of the others say nothing.
-  const latest = now.history.findLast(
-    (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
-  )
-  if (latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)) return now
-  const isRecipient = userID === 'global' || now.recipients.some(({ recipientID }) => recipientID === userID)
-  if (isRecipient && now.stateString !== 'discarded') throw failure
-  throw new WordedFailure(t('No action available to you', 'tasks'))
+/** The states to which each action leads. What the item goes on offering, such as a reminder, leads to none. */
+const LEADS_TO: Partial<Record<string, readonly string[]>> = {
+  accept: ['inProgress', 'inProcess'],
+  process: ['inProcess'],
+  cancel: ['inProgress'],
+  do: ['inEvaluation', 'done'],
+  finish: ['done'],
+  regress: OPEN,
+  reopen: OPEN,
+  dispatch: OPEN,
+  discard: ['discarded'],
 }
 
-const readWithActions = async (item: TaskKey) =>
-  withActions((await tasksApi.detail(item, { background: true })).event)
-
-/** After a lost answer: the item, if the action is no longer offered and the member's result stands in its history. */
+/**
+ * Judges what has come of an action, after a refusal as after a lost answer: gives the item if it is where the action leads, and it was
+ * the member who has brought it there. No promise where nothing can tell.
+ */
 export function findOutcome(
   item: TaskKey,
-  action: TaskActionRecord,
+  { action, userID = 'global' }: TaskActionRecord,
   { text = '' }: ActionResult,
 ): Promise<TaskRecord | undefined> | undefined {
-  if (!isTraceable(action)) return undefined
-  return readWithActions(item).then((now) => {
-    const own = now.history.findLast(({ createrID }) => createrID === user.get().ID)
-    const isDone = !isOffered(now, action) && own && textOnOneLine(own.result) === textOnOneLine(text)
-    return isDone ? now : undefined
-  })
+  const states = LEADS_TO[action]
+  return states && tasksApi.detail(item, { background: true }).then(judge)
+
+  function judge({ event: now }: TaskDetail): Promise<TaskRecord> | undefined {
+    const subject =
+      userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
+    // Where each recipient has a state of their own, those of the others say nothing.
+    const latest = now.history.findLast(
+      (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
+    )
+    const isOwn = latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
+    return subject && states?.includes(subject.stateString) && isOwn ? withActions(now) : undefined
+  }
 }

@@ -120,36 +120,45 @@ const change = (createrID: number, stateString: string) => ({
   createTime: 1,
 })
 
-it.each<[string, WireTask | { errors: string }, string | undefined]>([
-  ['the own answers have carried out', { history: [change(ME, 'inProgress')] }, undefined],
+const accepted = [change(ME, 'inProgress')]
+const inState = (stateString: string) => ({ stateString, recipients: [{ recipientID: ME, stateString }] })
+
+it.each<[string, WireTask, string | undefined]>([
+  ['the own answers have carried out', { ...inState('done'), history: [change(ME, 'done')] }, undefined],
   [
     'a colleague has carried out',
-    { history: [change(ME, 'inProgress'), change(8, 'done')] },
-    'This action failed. Maybe someone already did it.',
+    { ...inState('done'), history: [change(ME, 'inProgress'), change(8, 'done')] },
+    tooLate.text,
   ],
   [
-    'is over, as the item is discarded',
-    { history: [change(8, 'discarded')], stateString: 'discarded' },
-    'No action available to you',
+    'a colleague is to carry out now',
+    {
+      stateString: 'inProgress',
+      recipients: [{ recipientID: 8, stateString: 'inProgress' }],
+      history: accepted,
+    },
+    tooLate.text,
   ],
-  ['is for others now', { history: [change(8, 'inProgress')], recipients: [] }, 'No action available to you'],
-  [
-    'is over, as the item is deleted',
-    { errors: 'NO_EVENT_FOUND' },
-    'This entry was not found. Maybe it has been moved or deleted.',
-  ],
-])('tells what has become of an action that %s', async (_, now, told) => {
-  vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
-  fakeServer(({ path }) => {
-    if (path.endsWith('doAction')) return Response.json({ errors: 'INVALID_ACTION' }, { status: 409 })
-    if ('errors' in now) return Response.json(now, { status: 404 })
-    const event = { taskID: 5, dayID: 2, actions: {}, recipients: [{ recipientID: ME }], ...now }
-    return { success: true, event }
-  })
-  const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
-  const { run, changed } = setUp()
-  expect(await run(item, toAction({ action: 'process' }, ME))).toBe(!told)
-  const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
-  expect(texts).toEqual(told ? [told] : [])
-  expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)
-})
+  ['has no time left', { ...inState('expired'), history: accepted }, tooLate.text],
+])(
+  'tells what has become of an action that %s, whether it was refused or its answer lost',
+  async (_, now, told) => {
+    vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
+    for (const respond of [
+      () => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 }),
+      () => Promise.reject(new TypeError('Failed to fetch')),
+    ]) {
+      fakeServer(({ path }) =>
+        path.endsWith('doAction')
+          ? respond()
+          : { success: true, event: { taskID: 5, dayID: 2, actions: {}, ...now } },
+      )
+      const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReset()
+      const { run, changed } = setUp()
+      expect(await run(item, toAction({ action: 'do' }, ME))).toBe(!told)
+      const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
+      expect(texts).toEqual(told ? [told] : [])
+      expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)
+    }
+  },
+)

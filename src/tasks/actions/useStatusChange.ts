@@ -85,8 +85,10 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
   const tellFailure = useActionFailure()
   const change = useItemAction(
     {
+      nameOf: ({ item }) => item.title,
       async ask(wanted: Change): Promise<ActionResult | undefined> {
         if (!(await mayGoOn(wanted))) return undefined
+        await asStep(wanted, wanted.action, () => sendAnswers(wanted))
         return needsInput(wanted.action) ? askForResult(wanted.item, wanted.action, writeOf(wanted)) : {}
       },
       send: (wanted, result) => writeOf(wanted).send(result),

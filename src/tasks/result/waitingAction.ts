@@ -1,6 +1,6 @@
 import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { findOutcome, statusAction } from '../actions/statusAction'
+import { findOutcome, sendAnswers, statusAction } from '../actions/statusAction'
 import { createdItemOf } from '../fields/createPost'
 import type { ActionField, TaskActionRecord, TaskKey } from '../item/taskRecord'
 
@@ -26,6 +26,7 @@ export const runWaitingAction: FollowingStep<WaitingAction> = {
     // An action of the item's own only notes the entry, which does no harm a second time.
     if (isAgain && (await findOutcome(item, action, {}))) return
     const hidden = others.filter(({ type }) => type === 'hidden')
+    await sendAnswers(item)
     await statusAction(item, action, { additionalFields: [{ ...field, value }, ...hidden].map(asGiven) })
   },
   tellRefusal: errorHandler.errorMessage,

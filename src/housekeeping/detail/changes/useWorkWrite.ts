@@ -1,10 +1,7 @@
 import { computed, ref } from 'vue'
-import { useItemSteps } from '@/common/item/useItemAction'
-import { errorHandler } from '@/core/errors/errorHandler'
+import { useActionFailure, useItemSteps } from '@/common/item/useItemAction'
 import { RefusedError } from '@/core/http/answers'
-import { t } from '@/i18n/lang'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
-import { toast } from '@/ui/toast/toast'
 
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
@@ -17,18 +14,13 @@ export interface WriteOptions<Answer> {
   leave?: (answer: Answer) => unknown
 }
 
-export function tellWorkFailure(failure: unknown): void {
-  // Usually somebody else was quicker, which the next read shows.
-  if (failure instanceof RefusedError) toast.error(t('The change was not accepted.', 'housekeeping'))
-  else if (!(failure instanceof DialogDismissed)) errorHandler.errorMessage(failure)
-}
-
 /**
  * Sends changes of a work in the order given. The server decides what comes of them, so the screen is busy until
  * the work has been read again: the second half of a double tap cannot land on the next button.
  */
 export function useWorkWrite(reload: () => Promise<void>) {
   const steps = useItemSteps()
+  const tellFailure = useActionFailure()
   const waiting = ref(0)
   let latest: Promise<unknown> = Promise.resolve()
 
@@ -58,7 +50,7 @@ export function useWorkWrite(reload: () => Promise<void>) {
         steps({ ask: () => earlier.then(ask), send: () => request(), findOut, ...follow }, request),
       )
     } catch (failure) {
-      tellWorkFailure(failure)
+      if (!(failure instanceof DialogDismissed)) tellFailure(failure)
       if (failure instanceof RefusedError) await reload()
     }
   }

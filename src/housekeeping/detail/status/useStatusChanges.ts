@@ -14,7 +14,7 @@ import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi
 import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf } from '../workRules'
+import { chainOf, isWaiting } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -45,12 +45,18 @@ const askWhetherDone = () =>
     confirm: t('Yes', 'housekeeping'),
   })
 
-/** How often the member has moved that work of the room on. */
-const ownChanges = (work: WorkGroupRecord, workID: number): number =>
-  chainOf(work)
-    .filter(({ ID }) => ID === workID)
-    .flatMap(({ statusChanges }) => statusChanges)
-    .filter(({ userID }) => userID === user.get().ID).length
+const LEADS_TO: Partial<Record<RequestedStatus, (workStatus: string) => boolean>> = {
+  done: isFinished,
+  open: isWaiting,
+  abort: isWaiting,
+}
+
+/** Whether that work of the room is where the step leads, and it was the member who has brought it there. */
+function isCarriedOut(work: WorkGroupRecord, workID: number, step: RequestedStatus): boolean {
+  const { workStatus = '', statusChanges = [] } = chainOf(work).find(({ ID }) => ID === workID) ?? {}
+  const isThere = LEADS_TO[step]?.(workStatus) ?? workStatus === step
+  return isThere && statusChanges.at(-1)?.userID === user.get().ID
+}
 
 /** By work: whoever has answered its last point is still to be asked. */
 const unasked = new Map<string, RequestedStatus>()
@@ -79,8 +85,7 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
       zubId: work.value.zubID,
       send: (result: ReworkResult) =>
-        inTurn(async (earlier) => {
-          await earlier
+        inTurn(async () => {
           await setStatus(workID, 'rework', result)
           await reload()
         }),
@@ -114,23 +119,17 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
       // The page says so.
       if (isGone || (isOpen && !(await askAboutOpenQuests(work.value)))) return
     }
-    let before = 0
-    await write(
-      async () => {
+    await write(() => setStatus(workID, status).then(() => true), {
+      async ask() {
         // Answers that are still on the phone would be marked as not done.
         if (status === 'done') await checklists.sendAnswers()
-        // With what came before this tap.
-        before = ownChanges(work.value, workID)
-        await setStatus(workID, status)
         return true
       },
-      {
-        async findOut() {
-          const { work: now } = await detailApi.details(work.value.ID)
-          return ownChanges(now, workID) > before || undefined
-        },
+      async findOut() {
+        const { work: now } = await detailApi.details(work.value.ID)
+        return isCarriedOut(now, workID, status) || undefined
       },
-    )
+    })
   }
 
   /** For answers and scans, of which several may come before the first has started the work. */
