@@ -16,7 +16,7 @@ export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No c
 const OUTCOMES = {
   saved: 'this may have been saved',
   done: 'this may have been done',
-  failed: 'This action failed',
+  failed: 'This has not been done',
 }
 
 export async function hearOfLostAnswer(
