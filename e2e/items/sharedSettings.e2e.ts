@@ -1,8 +1,33 @@
+import { button } from '../support/locators'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from '../support/sheets'
-import { logIn, test } from '../support/test'
+import { expect, logIn, test } from '../support/test'
 
 for (const sheet of sheets) {
   const [first, second] = sheet.changes
+  const { rival } = first
+  if (rival)
+    test(`what a colleague has written meanwhile in ${sheet.name} is read before it is replaced`, async ({
+      page,
+      server,
+      phoneOf,
+    }) => {
+      const other = await phoneOf('manager')
+      await logIn(page, 'manager')
+      await openSheet(page, server.demo, sheet)
+      await openSheet(other, server.demo, sheet)
+      await first.make(formOf(page, sheet))
+      await rival.make(formOf(other, sheet))
+      await saveSheet(other, sheet)
+      await isSaved(other, sheet)
+      await saveSheet(page, sheet)
+      const question = page.getByRole('dialog', { name: 'Overwrite this?' })
+      await expect(question).toContainText(rival.text)
+      await button(question, 'Overwrite').tap()
+      await isSaved(page, sheet)
+      await openSheet(page, server.demo, sheet)
+      await first.isMade(formOf(page, sheet))
+    })
+
   if (!second) continue
   test(`two members change ${sheet.name}, and both changes stay`, async ({ page, server, phoneOf }) => {
     const other = await phoneOf('manager')

@@ -10,18 +10,23 @@ import { expect } from './test'
 type Undo = () => Promise<unknown>
 interface Change {
   make: (form: Locator) => Promise<Undo>
+  /** What another member writes in the same place. */
+  rival?: { make: (form: Locator) => Promise<unknown>; text: string }
   isMade: (form: Locator) => Promise<unknown>
 }
 
+const rivalOf = (text: string) => `${text.slice(0, -1)}2`
+const wordsIn = (field: Locator) =>
+  field.evaluate((element: HTMLElement) => ('value' in element ? String(element.value) : element.innerText))
 const written = (find: (form: Locator) => Locator, text: string): Change => ({
   async make(form) {
     const field = find(form)
-    const isRich = await field.evaluate((element) => !('value' in element))
-    const former = isRich ? await field.innerText() : await field.inputValue()
+    const former = await wordsIn(field)
     await field.fill(text)
     return () => field.fill(former)
   },
-  isMade: (form) => expect(find(form)).toHaveValue(text),
+  rival: { make: (form) => find(form).fill(rivalOf(text)), text: rivalOf(text) },
+  isMade: (form) => expect.poll(() => wordsIn(find(form))).toBe(text),
 })
 const typed = (label: string | RegExp, text: string) =>
   written((form) => form.getByLabel(label).first(), text)
@@ -67,6 +72,8 @@ export interface Sheet extends Pick<Screen, 'name' | 'address'> {
   endpoint: string
   /** What tells the app by itself that the change has arrived. */
   findsOut?: string
+  /** Nothing tells whether it has arrived, so the member is asked before it is sent again. */
+  asksAgain?: true
   /** What can be changed in it. Two members change the first two at once. */
   changes: [Change, ...Change[]]
   /** The button that saves it, if not "Save". */
@@ -201,6 +208,24 @@ export const sheets: Sheet[] = [
     findsOut: '*/measurements.json',
     changes: [typed(/^Value/, '1100')],
     confirm: 'Edit',
+  },
+  {
+    name: 'a compensation',
+    address: item('/tmTool/complaints/detail', 'Charged twice for parking'),
+    taps: ['Record compensation'],
+    endpoint: 'tasks2/doAction',
+    asksAgain: true,
+    changes: [typed(/^Compensation/, '80')],
+    save: /^Submit$/,
+  },
+  {
+    name: 'a parked repair order',
+    address: item('/repair/detail', 'Window handle is broken'),
+    taps: ['Options', 'Park repair'],
+    endpoint: 'tasks2/setSecondaryState',
+    findsOut: 'tasks2/detail',
+    changes: [written((form) => form.getByRole('textbox').first(), 'It comes on Monday')],
+    save: /^Park$/,
   },
   {
     name: 'the participants of a chat',
