@@ -1,4 +1,5 @@
 import { button } from '../support/locators'
+import { addressIn } from '../support/screens'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from '../support/sheets'
 import { expect, logIn, test } from '../support/test'
 
@@ -11,20 +12,24 @@ for (const sheet of sheets) {
       server,
       phoneOf,
     }) => {
+      // It may be found by the very name that changes.
+      const opened = { ...sheet, address: addressIn(server.demo, sheet.address) }
       const other = await phoneOf('manager')
       await logIn(page, 'manager')
-      await openSheet(page, server.demo, sheet)
-      await openSheet(other, server.demo, sheet)
+      await openSheet(page, server.demo, opened)
+      await openSheet(other, server.demo, opened)
       await first.make(formOf(page, sheet))
       await rival.make(formOf(other, sheet))
       await saveSheet(other, sheet)
       await isSaved(other, sheet)
       await saveSheet(page, sheet)
       const question = page.getByRole('dialog', { name: 'Overwrite this?' })
-      await expect(question).toContainText(rival.text)
+      await expect(question).toContainText('There was another response')
+      expect((await question.innerText()).replaceAll(',', '')).toContain(rival.text)
       await button(question, 'Overwrite').tap()
       await isSaved(page, sheet)
-      await openSheet(page, server.demo, sheet)
+      if (!first.isMade) return
+      await openSheet(page, server.demo, opened)
       await first.isMade(formOf(page, sheet))
     })
 
@@ -41,6 +46,6 @@ for (const sheet of sheets) {
       await isSaved(phone, sheet)
     }
     await openSheet(page, server.demo, sheet)
-    for (const { isMade } of [first, second]) await isMade(formOf(page, sheet))
+    for (const { isMade } of [first, second]) await isMade?.(formOf(page, sheet))
   })
 }

@@ -12,7 +12,7 @@ interface Change {
   make: (form: Locator) => Promise<Undo>
   /** What another member writes in the same place. */
   rival?: { make: (form: Locator) => Promise<unknown>; text: string }
-  isMade: (form: Locator) => Promise<unknown>
+  isMade: ((form: Locator) => Promise<unknown>) | undefined
 }
 
 const rivalOf = (text: string) => `${text.slice(0, -1)}2`
@@ -58,12 +58,14 @@ const removed = (name: string, field: string): Change => ({
   },
   isMade: (form) => expect(form.getByText(name)).toHaveCount(0),
 })
-const moved = (from: string, to: string): Change => ({
+const moved = (from: string, to: string, rival: string): Change => ({
   async make(form) {
     await rowButton(form, to).tap()
     return () => rowButton(form, from).tap()
   },
-  isMade: () => Promise.resolve(),
+  rival: { make: (form) => rowButton(form, rival).tap(), text: rival },
+  // What leads to it from the screen has changed, too.
+  isMade: undefined,
 })
 
 export interface Sheet extends Pick<Screen, 'name' | 'address'> {
@@ -103,7 +105,7 @@ export const sheets: Sheet[] = [
     address: '/repair',
     taps: ['Options', 'Manage repair types', /^Plumbing/, /^Dripping/, 'Options', 'Move type'],
     endpoint: 'repairTypes/save',
-    changes: [moved('Plumbing', 'Electric')],
+    changes: [moved('Plumbing', 'Electrical', 'Heating')],
     save: /^Move$/,
   },
   {
@@ -146,7 +148,7 @@ export const sheets: Sheet[] = [
     address: '/assets',
     taps: ['Options', 'Manage asset types', /^Safety/, /^Defibrillator/, 'Move asset type'],
     endpoint: '*/saveType',
-    changes: [moved('Safety', 'Kitchen')],
+    changes: [moved('Safety', 'Kitchen', 'Meters')],
     save: /^Move$/,
   },
   {
@@ -248,7 +250,7 @@ export const sheets: Sheet[] = [
     address: `/settings/profileSettings?userID=${USER.technician}`,
     taps: [],
     endpoint: 'user/changeUserSettings',
-    changes: [typed('Position', 'Engineer'), typed('Department', 'Pool')],
+    changes: [typed('Position', 'Chief engineer'), typed('Department', 'Pool')],
   },
 ]
 
