@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { whatItSays } from './support/everyField'
-import { hearOfLostAnswer } from './support/lostAnswer'
+import { hearOfLostAnswer, sayItIsNew } from './support/lostAnswer'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
 import { expect, logIn, test } from './support/test'
 
@@ -30,6 +30,7 @@ for (const sheet of sheets)
     await page.unroute(reads, lose)
     for (const undo of undos) await undo()
     await saveSheet(page, sheet)
+    if (sheet.asksAgain) await sayItIsNew(page)
     await isSaved(page, sheet)
     await openSheet(page, server.demo, sheet)
     expect(await whatItSays(form)).toEqual(before)

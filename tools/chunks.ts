@@ -39,7 +39,7 @@ const sharedGroups: Rolldown.CodeSplittingGroup[] = [
   // Every start reads these behind its first screen.
   {
     name: 'behindStart',
-    test: /\/src\/(chat\/unread\/unreadChats|analytics\/(dashboard\/board\/boardApi|clusters\/areas))\.ts|\/socket\.io-client\//,
+    test: /\/src\/(chat\/unread\/unreadChats\.ts|shell\/(menu\/SideNavContent|list\/sheets\/CreateSheet)\.vue|analytics\/(dashboard\/board\/boardApi|clusters\/areas)\.ts)|\/socket\.io-client\//,
   },
   {
     name: 'parts',

@@ -62,7 +62,7 @@ export function followUpRoutes(api: Api): void {
 
     Object.assign(member.record, {
       gender: body.text('gender'),
-      chosenGender: body.text('chosenGender'),
+      ...(body.has('chosenGender') && { chosenGender: body.text('chosenGender') }),
       email: body.text('email1'),
     })
     const { mail } = preferencesOf(demo, userID)

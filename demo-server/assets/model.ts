@@ -9,6 +9,11 @@ export const STATUSES: Record<string, string> = {
   replaced: 'Replaced',
 }
 
+export const statusToWire = (status: string[]) => ({
+  status,
+  displayStatus: status.map((key) => STATUSES[key] ?? key),
+})
+
 const counter = (hasConsumption: 0 | 1, ...units: [ID: number, unit: string][]) => ({
   hasConsumption,
   units: units.map(([counterTypeUnitID, unit]) => ({ counterTypeUnitID, unit })),

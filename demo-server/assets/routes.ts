@@ -15,7 +15,7 @@ import { assetFor, mayOnAssets, requireRight } from './access'
 import { importRoutes } from './importRoutes'
 import { DATES, listAssets } from './listing'
 import { measurementRoutes } from './measurementRoutes'
-import { COUNTER_TYPES, counterOf, newAsset, STATUSES, type DemoAsset } from './model'
+import { COUNTER_TYPES, counterOf, newAsset, STATUSES, statusToWire, type DemoAsset } from './model'
 import { assetsOf } from './seed'
 import { assetTagRoutes } from './tagRoutes'
 import { assetTypeRoutes } from './typeRoutes'
@@ -26,7 +26,7 @@ function toEntry(asset: DemoAsset): WireAsset {
   const { recipient, recipientGroup, status } = asset
   return {
     ...asset,
-    displayStatus: status.map((key) => STATUSES[key] ?? key),
+    ...statusToWire(status),
     recipientList: [
       ...(recipient ? [{ ID: recipient }] : []),
       ...(recipientGroup ? [{ ID: recipientGroup, meta: {}, isPublic: 1 }] : []),

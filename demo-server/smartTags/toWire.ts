@@ -1,4 +1,5 @@
 import type { WireRoom, WireSmartTag } from '@/home/smartTags/tagRecord'
+import { statusToWire } from '../assets/model'
 import { dayFromToday } from '../clock'
 import { articlesOf, currentOf } from '../handbook/store'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
@@ -66,7 +67,12 @@ export function tagToWire(demo: Demo, tag: DemoTag, userID: number): WireSmartTa
       articles: articlesOf(demo)
         .filter((article) => articleIDs.includes(article.ID))
         .map((article) => ({ ID: article.ID, title: currentOf(article).title })),
-      assets: assetsOn(demo, code).map(({ ID, name, locationID }) => ({ ID, name, locationID })),
+      assets: assetsOn(demo, code).map(({ ID, name, locationID, status }) => ({
+        ID,
+        name,
+        locationID,
+        ...statusToWire(status),
+      })),
       location: locationID ? toRoom(demo, locationID, userID) : null,
     }),
   }

@@ -1,3 +1,4 @@
+import { assetsOf } from '../../demo-server/assets/seed'
 import { button, screenTitle } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -29,8 +30,10 @@ test('a scanned code opens its room, and a touched tag its asset', async ({ page
   await expect(page.getByRole('main').getByText('Room 204').first()).toBeVisible()
 })
 
-test('an unassigned tag is assigned, linked and reset', async ({ page, phoneOf }) => {
+test('an unassigned tag is assigned, linked and reset', async ({ page, server, phoneOf }) => {
   const route = '/mobileTag/vessup/code/fresh'
+  const boiler = assetsOf(server.demo).assets.find(({ name }) => name === 'Boiler 2')
+  if (boiler) boiler.status = ['replaced']
   await logIn(page, 'manager', route)
   await expect(button(page, 'Silberbucht Resort')).toBeVisible()
   await button(page, 'Hotel Lindenkai').click()
@@ -40,7 +43,8 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, phoneOf }
   await page.getByRole('dialog').getByText('Room 305').first().click()
   await expect(screenTitle(page)).toHaveText('Room 305')
   await button(page, 'Link an asset').click()
-  await page.getByRole('dialog').getByText('Boiler 2').click()
+  // Its successor may have the same name.
+  await button(page.getByRole('dialog'), /^Boiler 2.*Replaced$/).click()
   await button(page, 'Link an article').click()
   await button(page, 'Hotel Lindenkai').click()
   await button(page, 'Maintenance').click()
@@ -52,7 +56,7 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, phoneOf }
   const technician = await phoneOf('technician')
   await technician.goto(`/#!${route}`)
   await expect(screenTitle(technician)).toHaveText('Room 305')
-  await expect(technician.getByRole('link', { name: /Boiler 2/ })).toBeVisible()
+  await expect(technician.getByRole('link', { name: /Boiler 2.*Replaced/ })).toBeVisible()
 
   await button(page, 'Reset smartTag').click()
   await button(page, 'Delete').click()

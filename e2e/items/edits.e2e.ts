@@ -119,7 +119,7 @@ test('the state that a colleague has given an idea is shown before it is replace
   await button(topDialog(page), 'Save').tap()
   await expect(topDialog(page)).toContainText('Too dear')
   expect(idea?.status.color).toBe('red')
-  await button(topDialog(page), 'Change status').tap()
+  await button(topDialog(page), 'Overwrite').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(idea?.status).toMatchObject({ color: 'blue', reason: expect.stringContaining('on Monday') })
 })
@@ -220,4 +220,27 @@ test('whoever edits a moment or a report that a colleague deletes hears that, an
   await expect(name).toHaveValue('For the owners')
   await sleepDuring(page, () => undefined)
   await expect(page.getByRole('main')).toContainText(GONE)
+})
+
+test('an idea keeps to its category, whatever a colleague has made of that meanwhile', async ({
+  page,
+  server,
+}) => {
+  const categories = ideaCategoriesOf(server.demo)
+  const [first, second] = categories.list
+  await logIn(page, 'manager', '/ideas/create/1')
+  await field(page, 'Category').selectOption(first?.name ?? '')
+  await page.getByLabel('All members').check()
+  await field(page, 'Title').fill('A shelf for the keys')
+  await textIn(page).fill('By the door.')
+  categories.list = categories.list.filter((category) => category !== first)
+  await button(page, 'Send').tap()
+  await expect(page.getByRole('alert').filter({ hasText: 'Select a category.' })).toBeVisible()
+
+  await field(page, 'Category').selectOption(second?.name ?? '')
+  if (second) second.name = 'Renamed'
+  await save(page)
+  await expect(page).toHaveURL(/#!\/ideas\/detail\//)
+  const [idea] = postsOf(server.demo).filter(({ title }) => title === 'A shelf for the keys')
+  expect(idea?.categoryID).toBe(second?.ID)
 })

@@ -5,7 +5,8 @@ export async function holdNext(page: Page, url: string, answer = (route: Route) 
   let letGo: () => void = () => undefined
   const gate = new Promise<void>((resolve) => (letGo = resolve))
   await page.route(url, (route) => gate.then(() => answer(route)), { times: 1 })
-  const sent = page.waitForRequest(url)
+  // The steps that lead to it come first, and take their time on a busy machine. The test's own limit holds all the same.
+  const sent = page.waitForRequest(url, { timeout: 0 })
   return {
     sent,
     async release() {

@@ -10,18 +10,23 @@ import { expect } from './test'
 type Undo = () => Promise<unknown>
 interface Change {
   make: (form: Locator) => Promise<Undo>
-  isMade: (form: Locator) => Promise<unknown>
+  /** What another member writes in the same place. */
+  rival?: { make: (form: Locator) => Promise<unknown>; text: string }
+  isMade: ((form: Locator) => Promise<unknown>) | undefined
 }
 
+const rivalOf = (text: string) => `${text.slice(0, -1)}2`
+const wordsIn = (field: Locator) =>
+  field.evaluate((element: HTMLElement) => ('value' in element ? String(element.value) : element.innerText))
 const written = (find: (form: Locator) => Locator, text: string): Change => ({
   async make(form) {
     const field = find(form)
-    const isRich = await field.evaluate((element) => !('value' in element))
-    const former = isRich ? await field.innerText() : await field.inputValue()
+    const former = await wordsIn(field)
     await field.fill(text)
     return () => field.fill(former)
   },
-  isMade: (form) => expect(find(form)).toHaveValue(text),
+  rival: { make: (form) => find(form).fill(rivalOf(text)), text: rivalOf(text) },
+  isMade: (form) => expect.poll(() => wordsIn(find(form))).toBe(text),
 })
 const typed = (label: string | RegExp, text: string) =>
   written((form) => form.getByLabel(label).first(), text)
@@ -53,12 +58,14 @@ const removed = (name: string, field: string): Change => ({
   },
   isMade: (form) => expect(form.getByText(name)).toHaveCount(0),
 })
-const moved = (from: string, to: string): Change => ({
+const moved = (from: string, to: string, rival: string): Change => ({
   async make(form) {
     await rowButton(form, to).tap()
     return () => rowButton(form, from).tap()
   },
-  isMade: () => Promise.resolve(),
+  rival: { make: (form) => rowButton(form, rival).tap(), text: rival },
+  // What leads to it from the screen has changed, too.
+  isMade: undefined,
 })
 
 export interface Sheet extends Pick<Screen, 'name' | 'address'> {
@@ -67,6 +74,8 @@ export interface Sheet extends Pick<Screen, 'name' | 'address'> {
   endpoint: string
   /** What tells the app by itself that the change has arrived. */
   findsOut?: string
+  /** Nothing tells whether it has arrived, so the member is asked before it is sent again. */
+  asksAgain?: true
   /** What can be changed in it. Two members change the first two at once. */
   changes: [Change, ...Change[]]
   /** The button that saves it, if not "Save". */
@@ -96,7 +105,7 @@ export const sheets: Sheet[] = [
     address: '/repair',
     taps: ['Options', 'Manage repair types', /^Plumbing/, /^Dripping/, 'Options', 'Move type'],
     endpoint: 'repairTypes/save',
-    changes: [moved('Plumbing', 'Electric')],
+    changes: [moved('Plumbing', 'Electrical', 'Heating')],
     save: /^Move$/,
   },
   {
@@ -139,7 +148,7 @@ export const sheets: Sheet[] = [
     address: '/assets',
     taps: ['Options', 'Manage asset types', /^Safety/, /^Defibrillator/, 'Move asset type'],
     endpoint: '*/saveType',
-    changes: [moved('Safety', 'Kitchen')],
+    changes: [moved('Safety', 'Kitchen', 'Meters')],
     save: /^Move$/,
   },
   {
@@ -203,6 +212,24 @@ export const sheets: Sheet[] = [
     confirm: 'Edit',
   },
   {
+    name: 'a compensation',
+    address: item('/tmTool/complaints/detail', 'Charged twice for parking'),
+    taps: ['Record compensation'],
+    endpoint: 'tasks2/doAction',
+    asksAgain: true,
+    changes: [typed(/^Compensation/, '80')],
+    save: /^Submit$/,
+  },
+  {
+    name: 'a parked repair order',
+    address: item('/repair/detail', 'Window handle is broken'),
+    taps: ['Options', 'Park repair'],
+    endpoint: 'tasks2/setSecondaryState',
+    findsOut: 'tasks2/detail',
+    changes: [written((form) => form.getByRole('textbox').first(), 'It comes on Monday')],
+    save: /^Park$/,
+  },
+  {
     name: 'the participants of a chat',
     address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
     taps: [],
@@ -223,7 +250,7 @@ export const sheets: Sheet[] = [
     address: `/settings/profileSettings?userID=${USER.technician}`,
     taps: [],
     endpoint: 'user/changeUserSettings',
-    changes: [typed('Position', 'Engineer'), typed('Department', 'Pool')],
+    changes: [typed('Position', 'Chief engineer'), typed('Department', 'Pool')],
   },
 ]
 

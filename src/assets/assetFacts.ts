@@ -20,3 +20,9 @@ export function amountText(value: number, decimals = 0): string {
   const minimumFractionDigits = Math.min(Math.max(decimals, 0), 10)
   return value.toLocaleString(undefined, { minimumFractionDigits, maximumFractionDigits: 10 })
 }
+
+/** A reading as it stands on the meter. */
+export const readingText = (
+  { decimalCount, counterUnit }: Pick<AssetRecord, 'decimalCount' | 'counterUnit'>,
+  quantity: number,
+): string => `${amountText(quantity, decimalCount)} ${counterUnit}`

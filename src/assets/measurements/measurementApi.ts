@@ -74,6 +74,12 @@ export const measurementApi = {
     return readEach(ensureHolds(answer, 'measurements').measurements, toMeasurement)
   },
 
+  /** One of them as it is now. Nothing if it has gone. */
+  async getMeasurement(assetID: number, { ID, measurementTime: day }: MeasurementRecord) {
+    const ofDay = await measurementApi.getMeasurements(assetID, { periodStart: day, periodEnd: day })
+    return ofDay.find((measurement) => measurement.ID === ID)
+  },
+
   exportMeasurements: (assetID: number, period: Period) =>
     postToAssets('amExport/measurements', { assetIDs: [assetID], ...boundsOf(period) }),
 

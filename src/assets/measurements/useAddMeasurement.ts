@@ -10,7 +10,7 @@ import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { noNumber } from '@/ui/fields/numberProblem'
-import { amountText } from '../assetFacts'
+import { readingText } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
 import { isStoredAs, measurementApi, refusalOf, type MeasurementVerdict } from './measurementApi'
 
@@ -22,9 +22,6 @@ interface Reading {
 
 const minuteOf = (time: number) => Math.floor(time / 60)
 
-const textOf = ({ decimalCount, counterUnit }: AssetRecord, value: number) =>
-  `${amountText(value, decimalCount)} ${counterUnit}`
-
 /** There is only one of a time. */
 const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
   newestID: 0,
@@ -35,7 +32,7 @@ const newestReadings: NewEntry<MeasurementVerdict, Reading> = {
       .map((one) => ({
         ID: one.ID,
         isSame: (said) => isStoredAs(asset, said.value, one.value),
-        title: textOf(asset, one.value),
+        title: readingText(asset, one.value),
         date: one.measurementTime,
         saved: {},
       }))
@@ -77,7 +74,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     },
     said: () => ({ ...reading }),
     newest: () => newestReadings,
-    excerpt: () => (reading ? textOf(reading.asset, reading.value) : ''),
+    excerpt: () => (reading ? readingText(reading.asset, reading.value) : ''),
     send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading

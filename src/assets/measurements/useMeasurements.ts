@@ -1,6 +1,8 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { asItIsNow } from '@/common/item/readAgain'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { useLoad } from '@/core/http/useLoad'
@@ -34,13 +36,19 @@ export function useMeasurements(asset: AssetRecord) {
     return allowed.some((entry) => own.includes(entry))
   })
 
-  async function modifyMeasurement(measurement: MeasurementRecord): Promise<void> {
-    const sheet: DialogHandle<MeasurementVerdict> = dialogs.open(EditMeasurementSheet, { asset, measurement })
-    const verdict = await unlessDismissed(sheet)
-    if (!verdict) return
-    warningMessage.value = verdict.warningMessage ?? ''
-    await load.reload()
-  }
+  const modification = useItemAction({
+    ask: (shown: MeasurementRecord) => asItIsNow(measurementApi.getMeasurement(asset.ID, shown), shown),
+    async send(_, measurement) {
+      const props = { asset, measurement }
+      const sheet: DialogHandle<MeasurementVerdict> = dialogs.open(EditMeasurementSheet, props)
+      return unlessDismissed(sheet)
+    },
+    after(_, verdict) {
+      if (!verdict) return
+      warningMessage.value = verdict.warningMessage ?? ''
+      return load.reload()
+    },
+  })
 
   const exportMeasurements = useAction(async () => {
     const answer = await measurementApi.exportMeasurements(asset.ID, period)
@@ -55,7 +63,7 @@ export function useMeasurements(asset: AssetRecord) {
     reverseSort,
     warningMessage,
     userCanEditMeasurements,
-    modifyMeasurement,
+    modifyMeasurement: modification.run,
     exportMeasurements: proxyRefs(exportMeasurements),
   }
 }

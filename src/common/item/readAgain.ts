@@ -20,6 +20,22 @@ export async function readAgain<Entry>(
   return entry
 }
 
+/** What was read by `readAgain`, or nothing while nobody can tell: a server that does not answer is not waited for. */
+const ifKnown = <Entry>(reading: Promise<Entry>): Promise<Entry | undefined> =>
+  within(
+    LONGEST_LOOK_MS,
+    reading.catch((failure: unknown) => {
+      if (failure instanceof WordedFailure) throw failure
+      return undefined
+    }),
+  )
+
+/** What a sheet begins with: the entry as it is now, or else as it was `shown`. Rejects if it has gone. */
+export const asItIsNow = async <Entry>(
+  reading: Promise<Entry | undefined>,
+  shown: NoInfer<Entry>,
+): Promise<Entry> => (await ifKnown(readAgain(reading))) ?? shown
+
 interface Look<Entry> {
   isSame: (now: Entry) => boolean
   /** Brings what has changed before the member. */
@@ -30,17 +46,13 @@ interface Look<Entry> {
 
 /**
  * Nobody agrees to what they have not read: what has changed since it was on show comes first, and they decide again. For an
- * action's `ask`, with a `reading` by `readAgain`. They need not wait for a server that does not answer.
+ * action's `ask`, with a `reading` by `readAgain`.
  */
 export async function isAsShown<Entry>(
   reading: Promise<Entry>,
   { isSame, show = tellOutdated, reasonOf }: Look<Entry>,
 ): Promise<boolean> {
-  const known = reading.catch((failure: unknown) => {
-    if (failure instanceof WordedFailure) throw failure
-    return undefined
-  })
-  const now = await within(LONGEST_LOOK_MS, known)
+  const now = await ifKnown(reading)
   if (now === undefined || isSame(now)) return true
   await within(LONGEST_LOOK_MS, Promise.resolve(show(now)))
   void secondTap.keepOut()

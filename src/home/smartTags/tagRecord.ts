@@ -1,3 +1,4 @@
+import type { WireAsset } from '@/common/assets/assetRecord'
 import type { WorkLike } from '@/common/housekeeping/status/workStatusTexts'
 import { readEach, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { toTask } from '@/tasks/item/toTask'
@@ -37,7 +38,7 @@ export interface WireSmartTag {
   currentUserRights?: { read?: WireFlag; edit?: WireFlag }
   articleCount?: WireNumber
   articles?: WireLinked[]
-  assets?: (WireLinked & { locationID?: WireNumber | null })[]
+  assets?: (WireLinked & Pick<WireAsset, 'locationID' | 'status' | 'displayStatus'>)[]
   location?: WireRoom | null
 }
 
@@ -66,6 +67,8 @@ export function toSmartTag(wire: WireSmartTag) {
   const assets = readEach(wire.assets, (asset) => ({
     ...toLinked(asset),
     locationID: toNumber(asset.locationID),
+    status: toList(asset.status),
+    displayStatus: toList(asset.displayStatus),
   }))
   return {
     ID: toNumber(wire.ID),

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import type { ImportantSettings } from '../followUpApi'
-import { initialInputs, type Inputs } from './inputs'
+import { initialInputs, toPayload, type Inputs } from './inputs'
 import { checkStep, type StepError } from './stepChecks'
 import { buildSteps, type Step } from './steps'
 
@@ -28,6 +28,14 @@ describe('the steps', () => {
   ])('%s', (_name, asked, expected) => {
     const steps = buildSteps({ ...settled, ...asked })
     expect(steps.map((step) => (step.kind === 'abb' ? step.zubID : step.kind)).join(' ')).toBe(expected)
+  })
+})
+
+it('leaves the chosen gender as it is unless the member was asked for it', () => {
+  const inputs = initialInputs(settled)
+  expect(toPayload(settled, inputs)).toMatchObject({ gender: 'female', chosenGender: undefined })
+  expect(toPayload(settled, { ...inputs, chosenGender: 'diverse' })).toMatchObject({
+    chosenGender: 'diverse',
   })
 })
 

@@ -10,6 +10,7 @@ export interface Inputs {
   acceptedAbb: Record<string, boolean>
   toShowImages: Record<string, boolean>
   gender: string
+  /** Empty until the member makes a choice, since the server does not say what they have chosen before. */
   chosenGender: string
   pin: NewPin
   email: string
@@ -44,7 +45,7 @@ export function initialInputs(settings: ImportantSettings): Inputs {
     acceptedAbb: {},
     toShowImages: perPrivacyZub(settings, false),
     gender,
-    chosenGender: gender,
+    chosenGender: '',
     pin: { new1: '', new2: '' },
     email: email ?? '',
     repeat: email ?? '',
@@ -67,7 +68,7 @@ export function toPayload(settings: ImportantSettings, inputs: Inputs, ticket?: 
     // The steps are passed in order, so the privacy step lies behind the member.
     acceptpa: perPrivacyZub(settings, true),
     gender: inputs.gender,
-    chosenGender: inputs.chosenGender,
+    chosenGender: inputs.chosenGender || undefined,
     showUserImage: inputs.toShowImages,
     ticket,
     email1: inputs.email,

@@ -1,5 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ifGone, ifNoLonger } from '@/common/item/ifGone'
+import { asItIsNow } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
 import { router } from '@/core/navigation/router'
@@ -70,7 +71,12 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     after: (_, isSaved) => isSaved && reload(),
   })
   const changeStatus = useItemAction({
-    send: openIdeaStatus,
+    ask: (shown: PostRecord) =>
+      asItIsNow(
+        now().then((current) => current.post),
+        shown,
+      ),
+    send: (_, idea) => openIdeaStatus(idea),
     after: (_, isChanged) => isChanged && reload(),
   })
 

@@ -74,6 +74,12 @@ function createCtrl(kind: PostKind) {
     if (form.publishTime === 'publication' && isPlanned(post)) form.publishTime = 'now'
   }
 
+  /** An idea's category is sent by its name, which a colleague may have changed while the form was open. */
+  async function hasCategory(): Promise<boolean> {
+    await ideaCategories.lookAgain()
+    return !errors.value.category
+  }
+
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
     form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
@@ -84,7 +90,7 @@ function createCtrl(kind: PostKind) {
       if (deactivateOn) return 'accordionValidity'
       return tags ? 'accordionOptions' : undefined
     },
-    mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
+    mayGoOn: { news: undefined, handover: createReachQuestion(form), idea: hasCategory }[kind],
   })
 
   const item = useItemForm<PostAnswer, PostDetail>({
@@ -104,7 +110,7 @@ function createCtrl(kind: PostKind) {
 
     prepare:
       kind === 'idea'
-        ? { load: () => ideaCategories.load(), isReady: () => Boolean(zubs.getAllIdeaCategories()) }
+        ? { load: () => ideaCategories.loadAnew(), isReady: () => Boolean(zubs.getAllIdeaCategories()) }
         : undefined,
     async preset() {
       const userID = routeParams.id('userID')

@@ -5,6 +5,7 @@ import { whenOutdated } from '@/core/http/whenOutdated'
 import type { CategoryNode } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { groupBy } from '@/lib/collections/groupBy'
+import { within } from '@/lib/within'
 import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import type { PostRecord } from '../post/postRecord'
 
@@ -21,14 +22,29 @@ function apply(answer: IdeaCategoriesAnswer): void {
   for (const { ID } of zubs.getArray()) zubs.setIdeaCategories(ID, byZub.get(ID) ?? [])
 }
 
+const LONGEST_LOOK_MS = 4000
+
 export const ideaCategories = {
   /** Reads them unless they are there: the stored ones first, then the fresh. Rejects when neither can be had. */
   async load(): Promise<void> {
     if (!zubs.getAllIdeaCategories()) await request().getc().map(apply)
   },
 
+  /** For a form: those that are there will do at first, and are read anew behind it. */
+  async loadAnew(): Promise<void> {
+    if (zubs.getAllIdeaCategories()) void ideaCategories.lookAgain()
+    else await ideaCategories.load()
+  },
+
   /** For after a change of the categories. */
   refresh: (): Promise<void> => request().get().then(apply),
+
+  /** The same for a change by others. Nobody has to wait for a server that does not answer. */
+  lookAgain: (): Promise<void> =>
+    within(
+      LONGEST_LOOK_MS,
+      ideaCategories.refresh().catch(() => undefined),
+    ),
 
   /** Reactive; "" while they are unknown. */
   nameOf: ({ zubID, categoryID }: Pick<PostRecord, 'zubID' | 'categoryID'>): string =>
@@ -42,5 +58,5 @@ export function useIdeaCategories(): void {
     () => ideaCategories.load().catch(() => undefined),
     { immediate: true },
   )
-  whenOutdated(() => ideaCategories.refresh().catch(() => undefined))
+  whenOutdated(ideaCategories.lookAgain)
 }

@@ -1,6 +1,5 @@
 import { Bell, Bookmark, FilePen, LayoutDashboard, LifeBuoy, type IconNode } from 'lucide'
 import { isModuleLocked, isToolLocked } from '@/core/members/role/restrictions'
-import { rights } from '@/core/rights/rights'
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
 import { zubTitle } from '@/core/zubs/wording'
@@ -13,6 +12,7 @@ import { getIconChar } from '../items/iconChar'
 import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
+import { mayChat, mayReadMoments } from './menuRights'
 import { unreadChats } from './unreadChats'
 
 interface MenuEntry {
@@ -34,14 +34,6 @@ function entry(url: string, title: string, icon: string | IconNode, name: string
   const drawn = typeof icon === 'string' ? iconOfGlyph(getIconChar(icon)) : icon
   return { url, title, icon: drawn, testId: `sideNavigation_${name}`, count }
 }
-
-/** Whether some zub of the member has the product and gives them the right. */
-function mayUse(product: string, area: string, action: string): boolean {
-  return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
-}
-
-export const mayChat = () => mayUse('chat', 'chat', 'accessChat')
-export const mayReadMoments = () => mayUse('moments', 'moment', 'read')
 
 function startEntries() {
   const products = zubs.get()[zubGlobals.zub?.ID ?? 0]?.products ?? []

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { plainAction } from '../actions/statusAction'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
@@ -44,6 +45,21 @@ test('an action with only hidden fields is sent at once with their values', asyn
   expect(await taskResultModal(toTask({}), action, write)).toEqual({
     additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }],
   })
+})
+
+test('a field that the item has begins with what a colleague has recorded meanwhile', async () => {
+  const complaint = (compensation: number) => ({ taskID: 5, dayID: 2, additionalFields: { compensation } })
+  fakeServer(() => ({ success: true, event: complaint(80) }))
+  const additionalFields = [{ name: 'compensation', type: 'number' }]
+  const ending = taskResultModal(
+    toTask(complaint(24)),
+    { ...plainAction('compensate'), additionalFields },
+    write,
+  )
+  await vi.waitUntil(() => dialogs.top)
+  expect(dialogs.top?.props).toMatchObject({ form: { state: { fields: [{ value: 80 }] } } })
+  dialogs.dismissAll()
+  await ending
 })
 
 test.each([

@@ -4,33 +4,36 @@ import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
-import { toGenericField, treeChoicesOf } from '../fields/fieldValues'
+import { fieldText } from '../fields/fieldTexts'
+import { hasValue, toGenericField, treeChoicesOf } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { tmToolType } from '../types/tmToolType'
 import { isFilledIn, resultFields, withTreeDefaults } from './resultRules'
+
+const valueOf = ({ value, freetextValue }: GenericFieldRecord) => [value, freetextValue]
 
 export type ResultForm = ReturnType<typeof createResultForm>
 
 /** The input of the result sheet. It belongs to no component, because a "post" field leads away from the sheet. */
 export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
-  const toField = (wire: ActionField) =>
-    toGenericField(
-      wire.type === 'post' ? { ...wire, meta: { ...wire.meta, subject: item } } : wire,
-      item.zubID,
-    )
+  /** A field that the item has already begins with what is there. */
+  function toField(wire: ActionField, { additionalFields }: TaskRecord): GenericFieldRecord {
+    const value = wire.type === 'hidden' ? wire.value : (additionalFields?.[wire.name] ?? wire.value)
+    const meta = wire.type === 'post' ? { ...wire.meta, subject: item } : wire.meta
+    return toGenericField({ ...wire, value, meta }, item.zubID)
+  }
+  const fieldsOf = (now: TaskRecord) => action.additionalFields.map((wire) => toField(wire, now))
 
   const state = shallowReactive({
     text: '',
     isSubmitted: false,
-    fields: action.additionalFields.map(toField),
+    fields: fieldsOf(item),
   })
   const uploadApi = uploads.getApi('tasks/attachement', { ...keyOf(item), poolId: item.poolID })
 
-  const says = () => ({
-    text: state.text,
-    fields: state.fields.map(({ value, freetextValue }) => [value, freetextValue]),
+  const input = createFormInput(() => ({ text: state.text, fields: state.fields.map(valueOf) }), {
+    uploads: uploadApi,
   })
-  const input = createFormInput(says, { uploads: uploadApi })
 
   const lacksResult = () =>
     action.needsResult && !state.text && !uploadApi.visible.length && uploadApi.uploadIsReady()
@@ -50,6 +53,14 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     state.fields = fields
     changedTrees.forEach(applyTreeDefaults)
   }
+
+  /** What the fields would begin with by now. */
+  const says = (now: TaskRecord) => ({ fields: fieldsOf(now).map(valueOf) })
+  const inWords = (now: TaskRecord): string =>
+    fieldsOf(now)
+      .filter(hasValue)
+      .map((field) => `${field.label}: ${fieldText(field)}`)
+      .join(', ')
 
   /** Puts the errors at the fields. */
   function validate(): boolean {
@@ -71,5 +82,5 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { ID, state, uploadApi, input, lacksResult, setFields, validate, result }
+  return { ID, item, state, uploadApi, input, says, inWords, lacksResult, setFields, validate, result }
 }

@@ -1,9 +1,12 @@
+import { asItIsNow } from '@/common/item/readAgain'
 import { DialogDismissed, SCREEN_LEFT } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { asStep } from '../actions/statusAction'
 import type { AskForResult } from './actionResult'
 import { createPost } from '../fields/createPost'
 import { toGenericField } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
+import { readItemAgain } from '../item/readItemAgain'
 import { createResultForm, type ResultForm } from './resultForm'
 import ResultSheet from './ResultSheet.vue'
 import { asGiven, type WaitingAction } from './waitingAction'
@@ -19,7 +22,9 @@ function createLinkedItem(item: TaskRecord, action: TaskActionRecord, field: Act
   createPost(meta, { subject: item, link, waitingAction })
 }
 
-const openResultSheet: AskForResult = async (item, action, write) => {
+const openResultSheet: AskForResult = async (shown, action, write) => {
+  const setsFields = action.additionalFields.length > 0
+  const item = setsFields ? await asStep(shown, action, () => asItIsNow(readItemAgain(shown), shown)) : shown
   const fresh = createResultForm(item, action)
   const form = interrupted?.ID === fresh.ID ? interrupted : fresh
   interrupted = undefined

@@ -44,8 +44,11 @@ beforeEach(() => {
 const topDialog = <Props>() => vi.waitUntil(() => dialogs.top?.props as Props | undefined)
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-/** What a task offers next is read after each step, and whether its checklist is still open before one. */
-const FURTHER_READS = ['tasks2/addListingDetails.json', 'tasks2/detail']
+/**
+ * What a task offers next is read after each step, and whether its checklist is still open before one. So is what a colleague has made
+ * of a reading.
+ */
+const FURTHER_READS = ['tasks2/addListingDetails.json', 'tasks2/detail', 'assetManagement/measurements.json']
 
 const baseOf = ({ path }: Pick<SeenRequest, 'path'>) => path.replace(/\?.*/, '')
 

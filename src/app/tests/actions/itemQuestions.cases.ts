@@ -27,9 +27,10 @@ import {
 } from './itemScreens'
 
 const meter = { ID: 70, zubID: 5, counterType: 'energy', counterUnit: 'kWh' }
+const reading = { ID: 71, value: 0, measurementTime: 1000 }
 const measurement = {
   screen: EditMeasurementSheet,
-  props: { asset: toAsset(meter), measurement: { ID: 71, value: 0, measurementTime: 1000 } },
+  props: { asset: toAsset(meter), measurement: reading },
 }
 
 /** What cannot be taken back once it is done with an item. */
@@ -146,6 +147,7 @@ export const itemQuestions: Record<string, AskingCase> = {
   },
   'a reading that is corrected to 0': {
     ...measurement,
+    answers: { 'assetManagement/measurements.json': { measurements: [reading] } },
     taps: ['Save'],
     sends: { Edit: { body: { measurementID: 71, action: 'edit', data: { value: 0 } } } },
   },

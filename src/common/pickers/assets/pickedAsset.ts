@@ -1,6 +1,6 @@
 import { roomLocations } from '@/core/reference/roomLocations'
 import type { TreeInputValue } from '@/core/reference/tree'
-import { toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/pages'
 
 interface ListedFields {
@@ -16,6 +16,8 @@ interface WireListedAsset extends ListedFields {
   zubID: WireNumber
   assetTypeID?: WireNumber | null
   locationID?: WireNumber | null
+  status?: WireList<string> | null
+  displayStatus?: WireList<string> | null
 }
 
 export interface AssetPage extends PageAnswer {
@@ -28,6 +30,9 @@ export interface PickedAsset extends ListedFields {
   zubID: number
   assetTypeID: number
   locationID: number
+  /** One that has been replaced may have the name of the one in its place. */
+  status: string[]
+  displayStatus: string[]
   location?: TreeInputValue
 }
 
@@ -38,6 +43,8 @@ export function toPickedAsset(wire: WireListedAsset): PickedAsset {
     zubID: toNumber(wire.zubID),
     assetTypeID: toNumber(wire.assetTypeID),
     locationID: toNumber(wire.locationID),
+    status: toList(wire.status),
+    displayStatus: toList(wire.displayStatus),
   }
 }
 

@@ -33,7 +33,13 @@ export function useUsersCtrl() {
   const searchText = ref('')
   /** What was last searched for. More may have been typed since. */
   let searched = ''
-  const isSearchTooShort = ref(false)
+  const isTooShort = () => {
+    const { length } = searchText.value.trim()
+    return length > 0 && length < SHORTEST_SEARCH
+  }
+  const wasTooShort = ref(false)
+  /** What was found before is no answer to the one or two letters that are left. */
+  const isOutdated = computed(() => isTooShort() && Boolean(query.value.searchUser))
   const hideSections = shallowReactive(new Set<string>())
   /** Rises with every reload; answers to older requests are dropped. */
   let generation = 0
@@ -71,7 +77,7 @@ export function useUsersCtrl() {
     generation++
     const { search = '' } = filters.value
     if (search !== searched) searchText.value = searched = search
-    isSearchTooShort.value = false
+    wasTooShort.value = false
     pages.value = []
     void loadPage()
   }
@@ -83,9 +89,9 @@ export function useUsersCtrl() {
 
   function search(): void {
     searchSoon.cancel()
+    wasTooShort.value = isTooShort()
+    if (wasTooShort.value) return
     const text = searchText.value.trim()
-    isSearchTooShort.value = text !== '' && text.length < SHORTEST_SEARCH
-    if (isSearchTooShort.value) return
     searched = text
     void setFilters({ search: text })
   }
@@ -106,7 +112,8 @@ export function useUsersCtrl() {
     defaults: { sort: DEFAULT_SORT },
     setFilters,
     searchText,
-    isSearchTooShort,
+    isSearchTooShort: computed(() => wasTooShort.value || isOutdated.value),
+    isOutdated,
     search,
     typeSearch,
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { t } from '@/i18n/lang'
-import { mayReadMoments } from '@/shell/menu/menuEntries'
+import { mayReadMoments } from '@/shell/menu/menuRights'
 import type { Choice } from '@/ui/fields/choice'
 import type { StreamType } from '../../stream/streams'
 

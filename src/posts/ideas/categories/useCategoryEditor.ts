@@ -1,4 +1,5 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
+import { otherResponse } from '@/common/form/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoadOnce } from '@/core/http/useLoad'
@@ -50,16 +51,32 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     )
   }
 
+  const storedIn = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
+
+  /** What a colleague has renamed since is read before it gets another name. */
+  async function catchUp(): Promise<void> {
+    await ideaCategories.refresh()
+    const renamed: string[] = []
+    for (const draft of drafts.value) {
+      const now = storedIn(draft.zubID).find(({ ID }) => toNumber(ID) === draft.ID)?.name
+      if (now === undefined || now === draft.storedName) continue
+      if (draft.name === draft.storedName) draft.name = now
+      else if (draft.name !== now) renamed.push(now)
+      draft.storedName = now
+    }
+    if (renamed.length) throw otherResponse({}, renamed)
+  }
+
   const saving = useFormSubmit({
     said: () => ({ drafts: drafts.value }),
+    catchUp,
     newest: () => ({
       /** What has arrived gets its ID, so that only the rest is sent: a zub has no two of one name. */
       async read({ drafts: sent }: { drafts: CategoryDraft[] }) {
         await ideaCategories.refresh()
-        const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
-        drafts.value = withArrived(drafts.value, sent, stored)
+        drafts.value = withArrived(drafts.value, sent, storedIn)
         removed.value = removed.value.filter(({ ID, zubID }) =>
-          stored(zubID).some((one) => toNumber(one.ID) === ID),
+          storedIn(zubID).some((one) => toNumber(one.ID) === ID),
         )
         return []
       },

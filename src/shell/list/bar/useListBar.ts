@@ -5,10 +5,10 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { useBottomBar } from '../../screen/useBottomBar'
-import CreateSheet from '../sheets/CreateSheet.vue'
 import SearchSheet from '../sheets/SearchSheet.vue'
 import type { BarConfig, BarHost, BarMenu, CreateChoice } from './barConfig'
 
+const CreateSheet = lazyDialog(() => import('../sheets/CreateSheet.vue'))
 const FilterSheet = lazyDialog(() => import('../sheets/FilterSheet.vue'))
 
 /** What the buttons of a list's bottom bar do. */

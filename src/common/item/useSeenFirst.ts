@@ -1,0 +1,28 @@
+import { useOpenForm } from '@/ui/fields/openForms'
+import { saysSame } from '../form/formInput'
+import { otherResponse } from '../form/otherResponse'
+
+interface Seen<Entry> {
+  /** Reads the entry anew. */
+  read: () => Promise<Entry>
+  /** What the sheet sets, as its fields would say it. */
+  says: (entry: Entry) => object
+  /** The same for reading. */
+  inWords: (entry: Entry) => string
+}
+
+/**
+ * For a sheet that sets something as a whole, such as a state with its reason. Gives its `catchUp`: what colleagues have made of it
+ * since it was as `shown` is read before it is replaced.
+ */
+export function useSeenFirst<Entry>(shown: Entry, { read, says, inWords }: Seen<NoInfer<Entry>>) {
+  const form = useOpenForm()
+  let seen = says(shown)
+  return async (): Promise<void> => {
+    const entry = await read()
+    const now = says(entry)
+    if ([seen, form.contents?.(), form.tried?.said].some((known) => saysSame(now, known))) return
+    seen = now
+    throw otherResponse({}, [inWords(entry)])
+  }
+}
