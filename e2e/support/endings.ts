@@ -7,7 +7,14 @@ import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
-import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
+import {
+  bringLineBack,
+  hearOfLostAnswer,
+  loseAnswer,
+  loseRequest,
+  lostAnswer,
+  sayItIsThere,
+} from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { pick, titleField } from './taskForm'
 import { expect, submitLogin } from './test'
@@ -150,6 +157,35 @@ export const endings = {
       await expect(page.getByText(title)).toHaveCount(0)
     })
   },
+
+  'is done with by itself once the line is back after a lost answer, wherever its member is': adding(
+    (title) => [title, title],
+    async (page, way, address) => {
+      await test.step('in the form', async () => {
+        await way.enter?.(page)
+        await awaitRequests(page)
+        await loseAnswer(page, way.endpoint)
+        await send(page, way)
+        await expect(lostAnswer(page)).toBeVisible()
+        await bringLineBack(page)
+        await expect(lostAnswer(page)).toHaveCount(0)
+        await way.isSaved(page)
+      })
+      await test.step('on another screen', async () => {
+        if (way.isInThread) await way.enter?.(page)
+        else await enterAnew(page, way, address)
+        await loseAnswer(page, way.endpoint)
+        const request = await holdNext(page, `**/${way.endpoint}`, (route) => route.fallback())
+        await send(page, way)
+        await request.sent
+        await leaveOnItsWay(page)
+        void request.release()
+        await expect(topDialog(page)).toContainText('this may have been saved')
+        await bringLineBack(page)
+        await expect(page.getByRole('dialog')).toHaveCount(0)
+      })
+    },
+  ),
 
   'is there as often as it was sent, whatever gets lost, and nobody is asked': adding(
     (title) => ['Put in better words', title, title, title],

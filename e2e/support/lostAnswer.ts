@@ -1,20 +1,41 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { button, rowButton } from './locators'
+import { tryFailedReadsAgain } from './retries'
 import { expect } from './test'
 
+/** The line is down for all that the app asks for, though not for its code. */
+const lose = (route: Route) => (route.request().resourceType() === 'fetch' ? route.abort() : route.fallback())
+
+/** The next request to the `endpoint` takes the line down with it, until the member has heard of that. */
+const loseNext = (page: Page, endpoint: string, happens: (route: Route) => Promise<unknown>) =>
+  page.route(
+    `**/${endpoint}`,
+    async (route) => {
+      await happens(route)
+      await page.route('**', lose)
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 /** The server does what it is asked, and the phone never hears of it. */
-export const loseAnswer = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+export const loseAnswer = (page: Page, endpoint: string) => loseNext(page, endpoint, (route) => route.fetch())
 
 /** The request never leaves the hotel. */
-export const loseRequest = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => route.abort(), { times: 1 })
+export const loseRequest = (page: Page, endpoint: string) => loseNext(page, endpoint, () => Promise.resolve())
 
 export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
+
+/** The app hears that it can ask again. */
+export async function bringLineBack(page: Page): Promise<void> {
+  await page.unroute('**', lose)
+  await tryFailedReadsAgain(page)
+}
 
 export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
   const message = lostAnswer(page)
   await expect(message).toContainText(`this may have been ${outcome}`)
+  await page.unroute('**', lose)
   await button(message, 'OK').tap()
 }
 

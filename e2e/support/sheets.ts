@@ -65,8 +65,6 @@ export interface Sheet extends Pick<Screen, 'name' | 'address'> {
   /** What leads to it from the screen. None for a screen of its own. */
   taps: (string | RegExp | ((page: Page) => Locator))[]
   endpoint: string
-  /** What tells the app by itself that the change has arrived. */
-  findsOut?: string
   /** What can be changed in it. Two members change the first two at once. */
   changes: [Change, ...Change[]]
   /** The button that saves it, if not "Save". */
@@ -190,7 +188,6 @@ export const sheets: Sheet[] = [
     address: post('/ideas/detail', 'Motion sensors for the corridor lights'),
     taps: ['Change status'],
     endpoint: 'ideas/submitNewStatus',
-    findsOut: 'ideas.json/*',
     changes: [written((form) => form.getByRole('textbox').first(), 'The stand is ordered')],
   },
   {
@@ -198,7 +195,6 @@ export const sheets: Sheet[] = [
     address: '/assets/detail/111',
     taps: ['Edit measurement'],
     endpoint: 'assetManagement/modifyMeasurement',
-    findsOut: '*/measurements.json',
     changes: [typed(/^Value/, '1100')],
     confirm: 'Edit',
   },
