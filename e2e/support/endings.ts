@@ -8,6 +8,7 @@ import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
 import {
+  arriveUnheard,
   bringLineBack,
   hearOfLostAnswer,
   loseAnswer,
@@ -134,7 +135,7 @@ export const endings = {
   'is there once and as it was last, although the first answer was lost': async (page, way) => {
     const { title } = way
     await way.enter?.(page)
-    const lost = await sendHeld(page, way, (route) => route.fetch().then(() => route.abort()))
+    const lost = await sendHeld(page, way, (route) => arriveUnheard(page, route))
     if (!way.isInThread) {
       await test.step('typed on while it is on its way', () => typeOn(page, way))
       await way.isKept(page)
@@ -344,10 +345,12 @@ export const endings = {
     await test.step('ended while it was on its way', async () => {
       await third.goto('/')
       await button(offer(third), 'Edit').tap()
-      await way.isKept(third)
       await expect(offer(third)).toHaveCount(0)
+      if (way.endpoint !== 'comments/create') await way.isKept(third)
     })
-    await send(third, way)
+    // A comment is found by itself.
+    if (way.endpoint === 'comments/create') await expect(fieldOf(way, third)).toHaveText('')
+    else await send(third, way)
     await way.isSaved(third)
   },
 

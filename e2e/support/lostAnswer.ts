@@ -3,26 +3,25 @@ import { button, rowButton } from './locators'
 import { tryFailedReadsAgain } from './retries'
 import { expect } from './test'
 
-/** The line is down for all that the app asks for, though not for its code. */
+/** Aborts what the app asks for, though not its code. */
 const lose = (route: Route) => (route.request().resourceType() === 'fetch' ? route.abort() : route.fallback())
 
-/** The next request to the `endpoint` takes the line down with it, until the member has heard of that. */
-const loseNext = (page: Page, endpoint: string, happens: (route: Route) => Promise<unknown>) =>
-  page.route(
-    `**/${endpoint}`,
-    async (route) => {
-      await happens(route)
-      await page.route('**', lose)
-      await route.abort()
-    },
-    { times: 1 },
-  )
+/** The line is down until the member has heard of it. */
+export const takeLineDown = (page: Page) => page.route('**', lose)
 
 /** The server does what it is asked, and the phone never hears of it. */
-export const loseAnswer = (page: Page, endpoint: string) => loseNext(page, endpoint, (route) => route.fetch())
+export const loseAnswer = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => arriveUnheard(page, route), { times: 1 })
+
+export async function arriveUnheard(page: Page, route: Route): Promise<void> {
+  await route.fetch()
+  await takeLineDown(page)
+  await route.abort()
+}
 
 /** The request never leaves the hotel. */
-export const loseRequest = (page: Page, endpoint: string) => loseNext(page, endpoint, () => Promise.resolve())
+export const loseRequest = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => takeLineDown(page).then(() => route.abort()), { times: 1 })
 
 export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
 

@@ -303,32 +303,24 @@ export function createFormInput(
       stored = writtenOf({ ...unknown, ...item })
     },
 
-    /**
-     * Takes over what others have saved since the form was filled. `now` is what would fill it today. Throws an `OtherResponse` where a
-     * save would replace their words.
-     */
+    /** Takes over what others have saved: `now` would fill the form today. Throws an `OtherResponse` where their words would go. */
     catchUp(now: object): void {
       const present = writtenOf(now)
       settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
-      /** What others have written in the same place, by the fields. */
-      const theirs = new Map<string, string[]>()
+      /** What others have written in the same place, each with its field. Until the member agrees to replace that, each save asks. */
+      const theirs: [name: string, words: string][] = []
       for (const [name, value] of Object.entries(now)) {
-        const words: string[] = []
-        const note = (text: string) => isInWords(name, text) && words.push(text)
-        if (!isChosen || !choice.includes(name))
-          put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
-        if (words.length) theirs.set(name, words)
-        else setBase(name, present.get(name))
+        const note = (words: string) => isInWords(name, words) && theirs.push([name, words])
+        const isWhole = isChosen && choice.includes(name)
+        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
+        if (theirs.at(-1)?.[0] !== name) setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
-      if (!theirs.size) return
-      // Until the member agrees to replace that, each save asks.
-      throw new OtherResponse([...theirs.values()].flat(), () => {
-        for (const name of theirs.keys()) setBase(name, present.get(name))
-      })
+      const agree = () => theirs.forEach(([name]) => setBase(name, present.get(name)))
+      if (theirs.length) throw new OtherResponse(theirs, agree)
     },
   }
 }

@@ -13,10 +13,10 @@ export const isInWords = (name: string, text: string): boolean => WORDS.includes
 /** Others have written something that a save would replace. The member reads it first, and `agree` says that theirs may take its place. */
 export class OtherResponse extends WordedFailure {
   constructor(
-    theirs: readonly string[],
+    theirs: readonly [name: string, words: string][],
     readonly agree: () => void,
   ) {
-    const texts = theirs.map((text) => truncate(textOnOneLine(text), MOST_WORDS)).filter(Boolean)
+    const texts = theirs.map(([, words]) => truncate(textOnOneLine(words), MOST_WORDS)).filter(Boolean)
     const warning = t(
       'There was another response in the meantime. Please check before overwriting!',
       'checklist',

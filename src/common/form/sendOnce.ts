@@ -239,10 +239,7 @@ export function createOnce<Saved, Found = never>(
     if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
   }
 
-  /**
-   * Looks for what a try has made: `news` may be that, and the `clear` one is. It `isSure` of one that says what the try did, and no
-   * other form has.
-   */
+  /** Looks for what a try has made: `news` may be that, and the `clear` one is. `isSure` if it says just that, and no other form has. */
   async function look(former: SentTry, source: Source) {
     type Entry = ListedEntry<Found>
     const { said, newestID = 0, draftID } = former
@@ -265,10 +262,10 @@ export function createOnce<Saved, Found = never>(
     const rivals = others.filter((other) => !other.arrived && alike.some((entry) => isFrom(other, entry)))
     const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
     const isClear = alike.length <= rivals.length + 1 && former.newestID !== undefined
-    const clear = isClear ? (alike[turn] ?? alike.at(-1)) : undefined
     const grown = entries?.find(({ ID }) => ID === draftID)
+    const clear = grown ?? (isClear ? (alike[turn] ?? alike.at(-1)) : undefined)
     const isSure = (entry: Entry) => entry === grown || (isOwn(entry) && !isOfOthers(entry))
-    return { news, clear: grown ?? clear, isSure }
+    return { news, clear, isSure }
   }
 
   /** Gives what has become of a try, or nothing if it has to be sent anew. */

@@ -105,11 +105,6 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     })
   }
 
-  function compareFiles(): void {
-    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
-  }
-
   const { run, isBusy } = useAction(async (hasArrived?: true) => {
     // If only the way out has failed, the next try must not save a second item.
     if (form.phase !== 'saved') {
@@ -117,7 +112,8 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       saved = await sendForm(send)
       void templates?.finish()
       onSaved?.(saved)
-      compareFiles()
+      const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
+      if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
     }
     if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
   }, options.onFailure)
