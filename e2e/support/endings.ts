@@ -93,6 +93,8 @@ async function sendForTwoRooms(page: Page, way: Creation, address: string): Prom
     await leaveOnItsWay(page)
   }
   for (const request of requests) await request.release()
+  // The first is found by itself.
+  await awaitRequests(page)
 }
 
 /** Expects that the ending adds one entry for each of the titles, and changes no other. */
@@ -244,12 +246,9 @@ export const endings = {
     (title) => [title, title],
     async (page, way, address) => {
       await sendForTwoRooms(page, way, address)
-      for (const room of ['Room 202', 'Room 201']) {
-        const question = page.getByRole('dialog').filter({ hasText: room })
-        await button(question, 'Try again').tap()
-        await expect(question).toHaveCount(0)
-        await awaitRequests(page)
-      }
+      await expect(topDialog(page)).toContainText('Room 202')
+      await button(topDialog(page), 'Try again').tap()
+      await awaitRequests(page)
       await expect(page.getByRole('dialog')).toHaveCount(0)
     },
   ),
@@ -260,11 +259,10 @@ export const endings = {
       await sendForTwoRooms(page, way, address)
       const next = await endApp(page)
       await next.goto('/')
-      for (const room of ['Room 202', 'Room 201']) {
-        await button(offer(next).filter({ hasText: room }), 'Edit').tap()
-        await way.isKept(next)
-        await save(next, way)
-      }
+      await button(offer(next).filter({ hasText: 'Room 202' }), 'Edit').tap()
+      await way.isKept(next)
+      await save(next, way)
+      await expect(offer(next)).toHaveCount(0)
     },
   ),
 
