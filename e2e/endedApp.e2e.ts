@@ -212,9 +212,12 @@ test('a photo for a checklist and a comment on their way, and the words after th
   await next.goto('/')
   await expect(offer(next)).toContainText('Tap drips: Shut off the water')
   await button(offer(next), 'Edit').tap()
-  await expect(text(next)).toHaveText('The washer is worn')
   await expect(offer(next)).toHaveCount(0)
-  await button(commentForm(next), 'Comment').tap()
+  // It has arrived with the end of the app, which finds that out by itself. The next words come with the next look at the thread.
+  await expect(text(next)).toHaveText('')
+  await expect(next.getByRole('listitem').getByText('The washer is worn')).toHaveCount(1)
+  await text(next).focus()
+  await text(next).blur()
   await expect(text(next)).toHaveText('Please order seal 12')
 })
 

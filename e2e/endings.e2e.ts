@@ -24,6 +24,10 @@ const table: Record<keyof typeof endings, string[]> = {
     ...namesOf(creations.filter(({ list }) => !list)),
     ...threads,
   ],
+  'is done with by itself once the line is back after a lost answer, wherever its member is': [
+    ...frequent,
+    'a comment',
+  ],
   'is there as often as it was sent, whatever gets lost, and nobody is asked': frequent,
   'is there once though others that say the same were made before it was taken up the next morning': frequent,
   'is there for each of two rooms that it was sent for in the same words': [

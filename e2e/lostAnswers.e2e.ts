@@ -7,7 +7,15 @@ import { addTask, tasksOf } from '../demo-server/tasks/store'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { button, commentForm, heading, topDialog } from './support/locators'
-import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsNew, sentQuestion } from './support/lostAnswer'
+import {
+  hearOfLostAnswer,
+  loseAnswer,
+  loseRequest,
+  sayItIsNew,
+  sayItIsThere,
+  sentQuestion,
+} from './support/lostAnswer'
+import { tryFailedReadsAgain } from './support/retries'
 import { addressIn, article, item, post } from './support/screens'
 import { addQuest, photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
@@ -75,10 +83,10 @@ for (const { name, address, endpoint, enter, title = '' } of creations) {
     await page.clock.install({ time: Date.now() + error })
     await logIn(page, 'manager', addressIn(server.demo, address))
     await enter?.(page)
+    await page.clock.fastForward(40_000)
     await loseAnswer(page, endpoint)
     await send(page)
     await hearOfLostAnswer(page)
-    await page.clock.fastForward(40_000)
     await button(page, 'Back').tap()
     await button(topDialog(page), 'Save draft').tap()
     await expect(page).toHaveURL(/#!\/home/)
@@ -173,8 +181,6 @@ test('a form that is sent while the network returns is not believed to have stay
   )
   await page.context().setOffline(true)
   await send(page)
-  await hearOfLostAnswer(page)
-  await send(page)
   await expect(titleField(page)).toHaveCount(0)
   expect(stored(server, 'Oil the gate')).toHaveLength(1)
 })
@@ -251,9 +257,12 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await loseAnswer(page, 'comments/create')
   await button(commentForm(page), 'Comment').tap()
   await hearOfLostAnswer(page)
-  await expect(written).toHaveCount(1)
   await commentForm(page).getByRole('textbox').fill('I will ask him today')
+  await tryFailedReadsAgain(page)
+  await expect(written).toHaveCount(1)
   await button(commentForm(page), 'Comment').tap()
+  // It may be the next one.
+  await sayItIsThere(page, 'Yes')
   await expect(commentForm(page).getByRole('textbox')).toHaveText('')
   await expect(written).toHaveText(['I will ask him today'])
 

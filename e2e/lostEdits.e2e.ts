@@ -87,18 +87,17 @@ for (const isEnded of [false, true])
     if (task) task.title = 'Ask the guest'
     const form = isEnded ? await endApp(page) : page
     if (isEnded) await form.goto('/')
-    await button(isEnded ? offer(form) : form, isEnded ? 'Edit' : 'Save').tap()
-    await expect(topDialog(form)).toContainText('“Ask the guest”')
-    await expect(topDialog(form)).toContainText('There was another response in the meantime.')
-    await button(topDialog(form), isEnded ? 'OK' : 'Cancel').tap()
-    expect(task?.title).toBe('Ask the guest')
-    if (!isEnded) {
+    if (isEnded) await button(offer(form), 'Edit').tap()
+    for (const answer of ['Cancel', 'Overwrite']) {
+      expect(task?.title).toBe('Ask the guest')
       await button(form, 'Save').tap()
       await expect(topDialog(form)).toContainText('“Ask the guest”')
-      await button(topDialog(form), 'Cancel').tap()
-      await description(form).fill('She has read it')
+      await expect(topDialog(form)).toContainText('There was another response in the meantime.')
+      await button(topDialog(form), answer).tap()
+      // Whoever goes on elsewhere has not agreed to that.
+      if (answer === 'Cancel') await description(form).fill('She has read it')
     }
-    await save(form)
+    await expect(heading(form, 'Ask the geust')).toBeVisible()
     expect(task?.title).toBe('Ask the geust')
   })
 

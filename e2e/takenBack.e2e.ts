@@ -1,6 +1,5 @@
-import type { Route } from '@playwright/test'
 import { whatItSays } from './support/everyField'
-import { hearOfLostAnswer, sayItIsNew } from './support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, sayItIsNew } from './support/lostAnswer'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
 import { expect, logIn, test } from './support/test'
 
@@ -15,19 +14,9 @@ for (const sheet of sheets)
     const before = await whatItSays(form)
     const undos: (() => Promise<unknown>)[] = []
     for (const { make } of sheet.changes) undos.unshift(await make(form))
-    const [reads, lose] = [`**/${sheet.findsOut}`, (route: Route) => route.abort()]
-    await page.route(
-      `**/${sheet.endpoint}`,
-      async (route) => {
-        await route.fetch()
-        await page.route(reads, lose)
-        await route.abort()
-      },
-      { times: 1 },
-    )
+    await loseAnswer(page, sheet.endpoint)
     await saveSheet(page, sheet)
     await hearOfLostAnswer(page)
-    await page.unroute(reads, lose)
     for (const undo of undos) await undo()
     await saveSheet(page, sheet)
     if (sheet.asksAgain) await sayItIsNew(page)

@@ -271,8 +271,7 @@ test('a message to a guest whose answer was lost stays with the guest, and goes 
   await field(next).fill('Who has the key?')
   await button(offer(next), 'Edit').tap()
   await button(topDialog(next), 'Save draft').tap()
-  await expect(field(next)).toHaveText('The yard is yours')
-  await button(commentForm(next), 'Send').tap()
+  // It is found by itself.
   await expect(field(next)).toHaveText('')
   await expect(comment(next, 'The yard is yours')).toHaveCount(1)
   await next.goto(`/#!${handover}`)
@@ -299,9 +298,16 @@ for (const [kind, option, words, endpoint, submit, target] of [
     const [next] = await Promise.all([endApp(page), request.abort()])
     await next.goto('/')
     await button(offer(next), 'Edit').tap()
-    await expect(commentForm(next)).toContainText(target)
-    await expect(field(next)).toContainText(words.trim())
-    await button(commentForm(next), submit).tap()
+    if (kind === 'edit') {
+      await expect(commentForm(next)).toContainText(target)
+      await expect(field(next)).toContainText(words.trim())
+      await button(commentForm(next), submit).tap()
+    } else {
+      // It is found by itself.
+      await expect(field(next)).toHaveText('')
+      await field(next).focus()
+      await field(next).blur()
+    }
     await expect(field(next)).toHaveText('After lunch')
     await expect(comment(next, words.trim())).toHaveCount(1)
     await expect(comment(next, 'Order the valve')).toHaveCount(1)

@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { takeLineDown } from './lostAnswer'
 
 /** The phone ends the app in the background, without asking. */
 export async function endApp(page: Page): Promise<Page> {
@@ -11,8 +12,13 @@ export async function endApp(page: Page): Promise<Page> {
 /** What the next run offers of the forms that were open. */
 export const offer = (page: Page) => page.getByRole('status').filter({ hasText: 'Discard' })
 
-/** The next request, once it has reached the server. The app has not heard of that. */
+/** The next request, once it has reached the server. The app has not heard of that, nor does it hear anything after it. */
 export const arrival = (page: Page, endpoint: string) =>
   new Promise<Route>((resolve) => {
-    void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
+    const arrive = async (route: Route) => {
+      await route.fetch()
+      await takeLineDown(page)
+      resolve(route)
+    }
+    void page.route(`**/${endpoint}`, arrive, { times: 1 })
   })

@@ -7,7 +7,15 @@ import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
 import { button, heading, topDialog } from './locators'
 import { changesSince, entriesOf } from '../rough/truth'
-import { hearOfLostAnswer, loseAnswer, loseRequest, sayItIsThere } from './lostAnswer'
+import {
+  arriveUnheard,
+  bringLineBack,
+  hearOfLostAnswer,
+  loseAnswer,
+  loseRequest,
+  lostAnswer,
+  sayItIsThere,
+} from './lostAnswer'
 import { tryFailedReadsAgain } from './retries'
 import { pick, titleField } from './taskForm'
 import { expect, submitLogin } from './test'
@@ -85,6 +93,8 @@ async function sendForTwoRooms(page: Page, way: Creation, address: string): Prom
     await leaveOnItsWay(page)
   }
   for (const request of requests) await request.release()
+  // The first is found by itself.
+  await awaitRequests(page)
 }
 
 /** Expects that the ending adds one entry for each of the titles, and changes no other. */
@@ -127,7 +137,7 @@ export const endings = {
   'is there once and as it was last, although the first answer was lost': async (page, way) => {
     const { title } = way
     await way.enter?.(page)
-    const lost = await sendHeld(page, way, (route) => route.fetch().then(() => route.abort()))
+    const lost = await sendHeld(page, way, (route) => arriveUnheard(page, route))
     if (!way.isInThread) {
       await test.step('typed on while it is on its way', () => typeOn(page, way))
       await way.isKept(page)
@@ -150,6 +160,35 @@ export const endings = {
       await expect(page.getByText(title)).toHaveCount(0)
     })
   },
+
+  'is done with by itself once the line is back after a lost answer, wherever its member is': adding(
+    (title) => [title, title],
+    async (page, way, address) => {
+      await test.step('in the form', async () => {
+        await way.enter?.(page)
+        await awaitRequests(page)
+        await loseAnswer(page, way.endpoint)
+        await send(page, way)
+        await expect(lostAnswer(page)).toBeVisible()
+        await bringLineBack(page)
+        await expect(lostAnswer(page)).toHaveCount(0)
+        await way.isSaved(page)
+      })
+      await test.step('on another screen', async () => {
+        if (way.isInThread) await way.enter?.(page)
+        else await enterAnew(page, way, address)
+        await loseAnswer(page, way.endpoint)
+        const request = await holdNext(page, `**/${way.endpoint}`, (route) => route.fallback())
+        await send(page, way)
+        await request.sent
+        await leaveOnItsWay(page)
+        void request.release()
+        await expect(topDialog(page)).toContainText('this may have been saved')
+        await bringLineBack(page)
+        await expect(page.getByRole('dialog')).toHaveCount(0)
+      })
+    },
+  ),
 
   'is there as often as it was sent, whatever gets lost, and nobody is asked': adding(
     (title) => ['Put in better words', title, title, title],
@@ -207,12 +246,9 @@ export const endings = {
     (title) => [title, title],
     async (page, way, address) => {
       await sendForTwoRooms(page, way, address)
-      for (const room of ['Room 202', 'Room 201']) {
-        const question = page.getByRole('dialog').filter({ hasText: room })
-        await button(question, 'Try again').tap()
-        await expect(question).toHaveCount(0)
-        await awaitRequests(page)
-      }
+      await expect(topDialog(page)).toContainText('Room 202')
+      await button(topDialog(page), 'Try again').tap()
+      await awaitRequests(page)
       await expect(page.getByRole('dialog')).toHaveCount(0)
     },
   ),
@@ -223,11 +259,10 @@ export const endings = {
       await sendForTwoRooms(page, way, address)
       const next = await endApp(page)
       await next.goto('/')
-      for (const room of ['Room 202', 'Room 201']) {
-        await button(offer(next).filter({ hasText: room }), 'Edit').tap()
-        await way.isKept(next)
-        await save(next, way)
-      }
+      await button(offer(next).filter({ hasText: 'Room 202' }), 'Edit').tap()
+      await way.isKept(next)
+      await save(next, way)
+      await expect(offer(next)).toHaveCount(0)
     },
   ),
 
@@ -308,10 +343,12 @@ export const endings = {
     await test.step('ended while it was on its way', async () => {
       await third.goto('/')
       await button(offer(third), 'Edit').tap()
-      await way.isKept(third)
       await expect(offer(third)).toHaveCount(0)
+      if (way.endpoint !== 'comments/create') await way.isKept(third)
     })
-    await send(third, way)
+    // A comment is found by itself.
+    if (way.endpoint === 'comments/create') await expect(fieldOf(way, third)).toHaveText('')
+    else await send(third, way)
     await way.isSaved(third)
   },
 

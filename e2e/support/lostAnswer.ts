@@ -1,16 +1,35 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { button, rowButton } from './locators'
+import { tryFailedReadsAgain } from './retries'
 import { expect } from './test'
+
+/** Aborts what the app asks for, though not its code. */
+const lose = (route: Route) => (route.request().resourceType() === 'fetch' ? route.abort() : route.fallback())
+
+/** The line is down until the member has heard of it. */
+export const takeLineDown = (page: Page) => page.route('**', lose)
 
 /** The server does what it is asked, and the phone never hears of it. */
 export const loseAnswer = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  page.route(`**/${endpoint}`, (route) => arriveUnheard(page, route), { times: 1 })
+
+export async function arriveUnheard(page: Page, route: Route): Promise<void> {
+  await route.fetch()
+  await takeLineDown(page)
+  await route.abort()
+}
 
 /** The request never leaves the hotel. */
 export const loseRequest = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => route.abort(), { times: 1 })
+  page.route(`**/${endpoint}`, (route) => takeLineDown(page).then(() => route.abort()), { times: 1 })
 
 export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
+
+/** The app hears that it can ask again. */
+export async function bringLineBack(page: Page): Promise<void> {
+  await page.unroute('**', lose)
+  await tryFailedReadsAgain(page)
+}
 
 /** What the member is told. The app finds out by itself that an item's action has failed. */
 const OUTCOMES = {
@@ -26,6 +45,7 @@ export async function hearOfLostAnswer(
 ): Promise<void> {
   const message = lostAnswer(page).filter({ hasText: item })
   await expect(message).toContainText(OUTCOMES[outcome])
+  await page.unroute('**', lose)
   await button(message, 'OK').tap()
 }
 

@@ -72,8 +72,6 @@ export interface Sheet extends Pick<Screen, 'name' | 'address'> {
   /** What leads to it from the screen. None for a screen of its own. */
   taps: (string | RegExp | ((page: Page) => Locator))[]
   endpoint: string
-  /** What tells the app by itself that the change has arrived. */
-  findsOut?: string
   /** Nothing tells whether it has arrived, so the member is asked before it is sent again. */
   asksAgain?: true
   /** What can be changed in it. Two members change the first two at once. */
@@ -199,7 +197,6 @@ export const sheets: Sheet[] = [
     address: post('/ideas/detail', 'Motion sensors for the corridor lights'),
     taps: ['Change status'],
     endpoint: 'ideas/submitNewStatus',
-    findsOut: 'ideas.json/*',
     changes: [written((form) => form.getByRole('textbox').first(), 'The stand is ordered')],
   },
   {
@@ -207,7 +204,6 @@ export const sheets: Sheet[] = [
     address: '/assets/detail/111',
     taps: ['Edit measurement'],
     endpoint: 'assetManagement/modifyMeasurement',
-    findsOut: '*/measurements.json',
     changes: [typed(/^Value/, '1100')],
     confirm: 'Edit',
   },
@@ -225,7 +221,6 @@ export const sheets: Sheet[] = [
     address: item('/repair/detail', 'Window handle is broken'),
     taps: ['Options', 'Park repair'],
     endpoint: 'tasks2/setSecondaryState',
-    findsOut: 'tasks2/detail',
     changes: [written((form) => form.getByRole('textbox').first(), 'It comes on Monday')],
     save: /^Park$/,
   },

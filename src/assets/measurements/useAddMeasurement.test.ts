@@ -60,12 +60,15 @@ test('the question about a reading without an answer names it, beside what a col
 
 test('a reading without an answer is found by what its meter makes of it, and corrected as it was entered', async () => {
   let stored: number | undefined
+  let isLineDown = false
   const seen = fakeServer(({ path, body }) => {
     const { value } = (body as { data?: { value?: number } }).data ?? {}
+    if (isLineDown) return Promise.reject(new TypeError('Failed to fetch'))
     if (path.endsWith('measurements.json'))
       return { measurements: stored ? [{ ID: 4, value: stored, measurementTime: toStamp(new Date()) }] : [] }
     if (path.endsWith('modifyMeasurement')) return { success: true }
     stored = Number(value) * 10
+    isLineDown = true
     return Promise.reject(new TypeError('Failed to fetch'))
   })
   for (const again of [12, 13]) {
@@ -73,6 +76,7 @@ test('a reading without an answer is found by what its meter makes of it, and co
     ctrl.quantity.value = 12
     await ctrl.submit()
     dialogs.dismissAll('cancel', { force: true })
+    isLineDown = false
     ctrl.quantity.value = again
     await ctrl.submit()
     expect(dialogs.top).toBeUndefined()

@@ -1,5 +1,6 @@
 import { effectScope, hasInjectionContext, ref, shallowRef, watch, type ShallowRef } from 'vue'
 import { useDialog } from '@/ui/dialogs/dialogs'
+import type { OpenForm } from '@/ui/fields/openForms'
 import { waitingAt, wantedID } from '../form/leftForms'
 import type { WritingPlace } from './useWrittenForm'
 
@@ -8,6 +9,7 @@ interface Written {
   readonly isBegun: boolean
   /** The field then goes on with the next form. */
   readonly isOver: boolean
+  readonly openForm: Pick<OpenForm, 'phase'>
   leave: () => void
 }
 
@@ -59,7 +61,12 @@ export function useThreadField<Form extends Written>(
   watch([() => waitingAt(address())?.ID, wantedID], refill)
   watch(
     () => form.value.isOver,
-    (isOver) => isOver && takeNext(),
+    (isOver) => {
+      if (!isOver) return
+      // What has turned out to have arrived goes by itself. Nothing else must come under the thumb that was about to send it.
+      if (form.value.openForm.phase === 'saved') form.value = open()
+      else takeNext()
+    },
     { flush: 'sync' },
   )
 

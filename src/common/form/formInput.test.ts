@@ -4,6 +4,7 @@ import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import { settleReach } from '../pickers/recipients/allMembers'
 import { createFormInput } from './formInput'
+import { OtherResponse } from './otherResponse'
 import { tooLongIn } from './useFormErrors'
 
 it('finds the fields that the server refuses', () => {
@@ -186,6 +187,14 @@ it('proposes nothing anew while it is on its way, or may have arrived, and never
   expect(form).toEqual({ start: 3, end: 9 })
 })
 
+function agreeTo(catchUp: () => void) {
+  try {
+    catchUp()
+  } catch (warning) {
+    if (warning instanceof OtherResponse) warning.agree()
+  }
+}
+
 const shift = {
   title: 'Late shift',
   text: '<p>Quiet.</p><p>The lift is out.</p><p><img src="/a.jpg?by=1"></p>',
@@ -225,10 +234,14 @@ it.each<[string, mine: object, now: object, asked?: string]>([
     const input = createFormInput(() => form)
     Object.assign(form, mine)
     const catchUp = () => input.catchUp({ ...shift, ...now })
-    if (asked) expect(catchUp).toThrow(`“${asked}”\n\nThere was another response`)
-    // Once they have read it, it gives way.
+    // Nothing gives way before they have agreed to that, whatever else they change.
+    for (let time = 0; asked && time < 2; time++) {
+      expect(catchUp).toThrow(`“${asked}”\n\nThere was another response`)
+      Object.assign(form, { color: time })
+    }
+    if (asked) agreeTo(catchUp)
     catchUp()
-    if (asked) expect(form).toEqual({ ...shift, ...mine })
+    if (asked) expect(form).toMatchObject({ ...shift, ...mine })
   },
 )
 
@@ -292,13 +305,6 @@ it.each<[string, before: object, sent: object, now: object, says: object]>([
     { isOwn: false, readers: [], days: [false, false] },
     { isOwn: true, readers: [person(5)], days: [true, false] },
   ],
-  [
-    'half of a setting, of which the server has kept less than was sent',
-    { own: { isOn: true, name: 'Pool' } },
-    { own: { isOn: false, name: 'Pool' } },
-    { own: { isOn: false, name: '' } },
-    { own: { isOn: true, name: 'Pool' } },
-  ],
 ])('takes back what has arrived without an answer: %s', (_, before, sent, now, says) => {
   const form = { ...before }
   const input = createFormInput(() => form)
@@ -331,17 +337,3 @@ it.each([false, true])(
     expect(form).toMatchObject({ start: 1, end: 5 })
   },
 )
-
-it('shows what others have written where nobody can tell whether they had read what was sent', () => {
-  const form = { title: 'Pool', priority: 'low' }
-  const input = createFormInput(() => form)
-  form.title = 'Pool closd'
-  input.catchUp({ title: 'Pool', priority: 'low' })
-  input.join(formThatSent({ ...form }))
-  const now = { title: 'Pool closed', priority: 'low' }
-  expect(() => input.catchUp(now)).toThrow('Pool closed')
-  expect(form.title).toBe('Pool closd')
-  // The member knows it by now.
-  input.catchUp(now)
-  expect(form.title).toBe('Pool closd')
-})

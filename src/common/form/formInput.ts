@@ -3,13 +3,13 @@ import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
-import { arrivedOf, mergeChanges, read, write } from '@/shell/form/mergeChanges'
+import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { mistypedIn } from '@/ui/fields/errorsInSight'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
-import { isInWords, otherResponse } from './otherResponse'
+import { isInWords, OtherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -30,8 +30,9 @@ export const copyOf = (contents: object): object => JSON.parse(JSON.stringify(co
 export const saysSame = (contents: object, before?: object): boolean =>
   isRecord(before) && Object.entries(contents).every(([name, value]) => write(value) === write(before[name]))
 
-/** An empty text or list. */
-const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
+/** An empty list, or one of switches that are all off. */
+const isEmptyList = (value: unknown) => Array.isArray(value) && !value.some(Boolean)
+const isBlank = (value: unknown) => value === '' || isEmptyList(value)
 
 const nameOf = (field: unknown) => isRecord(field) && 'value' in field && field.name
 
@@ -127,28 +128,25 @@ export function createFormInput(
   }
 
   /**
-   * After a lost answer, counts what has arrived of `tried` as stored, so that the member's next changes are made to that. Returns
-   * the fields that others have changed as well, where nobody can tell whether they had seen what was sent.
+   * After a lost answer, counts what was sent as stored if it has arrived, so that the member's next changes are made to that. A save
+   * arrives whole: by one of its changes, the others are there.
    */
-  function settleSent(now: Written): string[] {
+  function settleSent(now: Written): void {
     const { said, isKnown = false } = open.tried ?? {}
-    if (!said && !isKnown) return []
+    if (!said && !isKnown) return
     // Nobody knows with what words another phone has sent it. So all that this form says is the member's.
     const sent = said ? writtenOf(said) : now
-    const changed = [...now.keys()].filter((name) => sent.get(name) !== baseOf(name))
-    const hasArrived = isKnown || changed.some((name) => now.get(name) === sent.get(name))
-    const isMissing = !isKnown && changed.some((name) => now.get(name) === baseOf(name))
-    if (isMissing && !hasArrived) return []
-    const isSure = hasArrived !== isMissing
-    // Whoever has changed nothing since wants all as it is by now.
-    const isAsSent = isSure && saysSame(contents(), said)
-    for (const [name, text] of now) {
-      const base = isSure ? sent.get(name) : baseOf(name)
-      setBase(name, isAsSent ? base : arrivedOf(sent.get(name), base, text))
+    const isThere = ([name, text]: [string, string | undefined]) => {
+      const [mine, before] = [sent.get(name), baseOf(name)]
+      return mine !== before && write(mergeChanges(read(mine), read(before), read(text))) === text
     }
-    // Lists and records are merged part by part.
-    const isOpen = (name: string) => now.get(name) !== baseOf(name) && typeof read(now.get(name)) !== 'object'
-    return isSure ? [] : changed.filter(isOpen)
+    if (!isKnown && ![...now].some(isThere)) return
+    const hasChanged = !saysSame(contents(), said)
+    for (const [name, text] of now) {
+      if (text === baseOf(name)) continue
+      // With a choice the server forgets what belongs to it, which whoever takes that back still wants.
+      setBase(name, hasChanged && isEmptyList(read(text)) ? text : sent.get(name))
+    }
   }
 
   /** Has the fields keep to the member's rights, and tells them if one of their entries gives way. */
@@ -305,28 +303,28 @@ export function createFormInput(
       stored = writtenOf({ ...unknown, ...item })
     },
 
-    /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
+    /** Takes over what others have saved: `now` would fill the form today. Throws an `OtherResponse` where their words would go. */
     catchUp(now: object): void {
       const present = writtenOf(now)
-      const unclear = settleSent(present)
+      settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
       const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
-      /** What others have written in the same place. */
-      const lost: string[] = []
+      /** What others have written in the same place, each with its field. Until the member agrees to replace that, each save asks. */
+      const theirs: [name: string, words: string][] = []
       for (const [name, value] of Object.entries(now)) {
-        const isWhole = unclear.includes(name) || (isChosen && choice.includes(name))
-        const note = (words: string) => isInWords(name, words) && lost.push(words)
+        const note = (words: string) => isInWords(name, words) && theirs.push([name, words])
+        const isWhole = isChosen && choice.includes(name)
         if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
-        setBase(name, present.get(name))
+        if (theirs.at(-1)?.[0] !== name) setBase(name, present.get(name))
       }
       if (isChosen) followChoice?.(chosenFrom, { ...now })
-      const theirs = unclear.filter((name) => write(form[name]) !== present.get(name))
-      if (theirs.length + lost.length)
-        throw otherResponse(
-          recordOf(theirs, (name) => read(present.get(name))),
-          lost,
-        )
+      if (!theirs.length) return
+      const agree = () => theirs.forEach(([name]) => setBase(name, present.get(name)))
+      throw new OtherResponse(
+        theirs.map(([, words]) => words),
+        agree,
+      )
     },
   }
 }

@@ -27,9 +27,16 @@ import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
 
-/** Of a form with a password, only the words outlast the app. */
-const stored = storedList<LeftInput>('keptForms', {
-  toEntry: ({ isSought, ...left }) => ('address' in left && !left.state ? { ...left, kind: 'words' } : left),
+/** What has become of it, as earlier versions of the app have kept that. */
+type Former = LeftInput & { isGone?: true; isSent?: boolean }
+
+const stored = storedList<Former>('keptForms', {
+  toEntry({ isGone, isSent, ...left }) {
+    const wasSent = left.fate || left.tried || isSent ? 'sent' : undefined
+    const known = { ...left, fate: isGone || left.fate === 'gone' ? 'gone' : wasSent } as const
+    // Of a form with a password, only the words outlast the app.
+    return 'address' in known && !known.state ? { ...known, kind: 'words' } : known
+  },
 })
 
 let latest = ''
@@ -44,9 +51,9 @@ function toLeft(form: OpenForm): LeftInput {
   if (openForms.has(form) && form.phase !== 'away')
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
-  const excerpt = form.excerpt?.()
-  const facts = { ID: form.ID, run, title, excerpt, words, tried: form.tried, isSent: isOnItsWay(form) }
-  return { kind: 'words', ...facts, ...form.keep?.() }
+  const { ID, tried } = form
+  const fate = tried || isOnItsWay(form) ? 'sent' : undefined
+  return { kind: 'words', ID, run, title, excerpt: form.excerpt?.(), words, tried, fate, ...form.keep?.() }
 }
 
 /** Of a form that cannot be opened again, photos on the phone are offered by themselves, and other files are named. */
@@ -162,7 +169,7 @@ export function putAside(form: OpenForm): void {
 export function closeAsGone(form: OpenForm): void {
   if (!unsavedForms().includes(form)) return
   const left = withFiles(toLeft(form), form.files?.()).filter(({ words }) => words)
-  left.forEach((one) => offer(one.kind === 'words' ? { ...one, isGone: true } : one))
+  left.forEach((one) => offer(one.kind === 'words' ? { ...one, fate: 'gone' } : one))
   endForm(form)
   form.dialog?.destroy('gone')
 }

@@ -25,6 +25,12 @@ export interface KeptContents {
   files?: KeptFiles
 }
 
+/**
+ * What has become of something entered, as far as the phone knows. `sent`: it may have arrived, and its member counts on it. `gone`: what
+ * it was written for is. `sought`: the app still finds out by itself. If it ends before that, the next run asks the member.
+ */
+type Fate = 'sent' | 'gone' | 'sought'
+
 interface Left {
   ID: string
   /** The run of the app that has it open, or offers it. */
@@ -35,14 +41,10 @@ interface Left {
   excerpt?: string
   /** What was written, for the member to copy if the form cannot be opened again. */
   words: string
-  /** What was last sent of it, and may have been saved. */
+  /** What was last sent of it, unless the server is known to have refused that. */
   tried?: SentTry
-  /** It was on its way. The member counts on it, even if the server has refused it at the end of the session. */
-  isSent?: boolean
-  /** What it was written for is gone, as far as the phone knows. */
-  isGone?: true
-  /** The app still finds out by itself what has become of it. Only if it ends before that, the next run asks the member. */
-  isSought?: true
+  /** None for what has only been entered. */
+  fate?: Fate
 }
 
 /** What was written in a form that cannot be opened again. */
@@ -107,8 +109,8 @@ export function forgetLeft(ID: string): void {
 export const wantedID = ref<string>()
 
 /** Whether every screen offers it. What has only been typed in a thread waits there. */
-export const isOffered = ({ kind, ID, tried, isSent, isGone, isSought }: LeftInput): boolean =>
-  !isSought && (kind !== 'thread' || isGone || isSent || tried !== undefined || ID === wantedID.value)
+export const isOffered = ({ kind, ID, fate }: LeftInput): boolean =>
+  fate ? fate !== 'sought' : kind !== 'thread' || ID === wantedID.value
 
 /** What was written in the thread of that address: what the member has asked for, or has sent, comes first. */
 export function waitingAt(address: string): LeftForm | undefined {
@@ -118,22 +120,22 @@ export function waitingAt(address: string): LeftForm | undefined {
   return waiting.find(({ ID }) => ID === wantedID.value) ?? waiting.find(isOffered) ?? waiting.at(-1)
 }
 
-/** For what cannot be opened again, or `isGone`: its words can still be read and copied. */
-export function offerWords(title: string, words: string, isGone?: true): void {
-  offer({ kind: 'words', ...newLeft(title, words), isGone })
+/** For what cannot be opened again: its words can still be read and copied. */
+export function offerWords(title: string, words: string, fate?: 'gone'): void {
+  offer({ kind: 'words', ...newLeft(title, words), fate })
 }
 
 /** For what the server has taken, as far as the phone knows. Call what it returns once that is certain. */
 export function askNextTime(title: string, words: string): () => void {
-  const left: LeftWords = { kind: 'words', ...newLeft(title, words), tried: {}, isSought: true }
+  const left: LeftWords = { kind: 'words', ...newLeft(title, words), tried: {}, fate: 'sought' }
   offer(left)
   return () => forgetLeft(left.ID)
 }
 
 /** Leaves nothing but the words of a left form. Its ID stays with the open form that was to take it up. */
-export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
+export function keepWords({ ID, title, words }: LeftForm, fate?: 'gone'): void {
   forgetLeft(ID)
-  offerWords(title, words, isGone)
+  offerWords(title, words, fate)
 }
 
 /** For a thread that takes nothing any more. What waits there can still be copied. */
@@ -144,7 +146,7 @@ export function keepWordsAt(address: string): void {
 /** The same for one that has gone. If it comes back, as a room that is given back, it takes up what waits there. */
 export function offerFromGone(address: string): void {
   leftForms.value = leftForms.value.map((left) =>
-    left.kind === 'thread' && left.address === address ? { ...left, isGone: true } : left,
+    left.kind === 'thread' && left.address === address ? { ...left, fate: 'gone' } : left,
   )
 }
 

@@ -1,7 +1,6 @@
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
-import { toText } from '@/lib/wire'
 import { textOnOneLine } from '@/ui/markup/inert'
 
 /** The fields of a form that hold words. */
@@ -11,20 +10,17 @@ const MOST_WORDS = 200
 /** Whether a field says something in words, and not by a code such as "high". */
 export const isInWords = (name: string, text: string): boolean => WORDS.includes(name) || /[\s<]/.test(text)
 
-/** Others have written something that a save would replace. */
-export class OtherResponse extends WordedFailure {}
-
-/** Shows what others have written, by the form's fields and in parts of them, before the member's words take its place. */
-export function otherResponse(
-  theirs: Readonly<Record<string, unknown>>,
-  parts: readonly string[],
-): OtherResponse {
-  const texts = [...WORDS.map((name) => toText(theirs[name])), ...parts].map((text) =>
-    truncate(textOnOneLine(text), MOST_WORDS),
-  )
-  const warning = t(
-    'There was another response in the meantime. Please check before overwriting!',
-    'checklist',
-  )
-  return new OtherResponse([...texts.filter(Boolean).map((text) => `“${text}”`), warning].join('\n\n'))
+/** Others have written something that a save would replace. The member reads it first, and only then may `agree` to that. */
+export class OtherResponse extends WordedFailure {
+  constructor(
+    theirs: readonly string[],
+    readonly agree: () => void,
+  ) {
+    const texts = theirs.map((words) => truncate(textOnOneLine(words), MOST_WORDS)).filter(Boolean)
+    const warning = t(
+      'There was another response in the meantime. Please check before overwriting!',
+      'checklist',
+    )
+    super([...texts.map((text) => `“${text}”`), warning].join('\n\n'))
+  }
 }

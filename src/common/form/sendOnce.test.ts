@@ -47,6 +47,8 @@ interface Post {
 let posts: Post[]
 /** Each test has its own. */
 let kind: string
+/** Nothing can be read until the member has heard of the lost answer. */
+let isLineDown = false
 beforeEach(({ task }) => {
   posts = [{ ID: 7, title: 'Frost' }]
   kind = task.id
@@ -79,6 +81,7 @@ function openForm(
   const form = { title, day }
   const holder = { ...newHolder(tried), ID, contents: () => form, excerpt: () => form.title }
   const read = vi.fn(() => {
+    if (isLineDown) return lose()
     for (const { ID } of posts) knownEntries.note(kind, ID)
     return Promise.resolve(posts.map((saved) => ({ ...saved, isSame: isSame(saved), saved })))
   })
@@ -87,13 +90,17 @@ function openForm(
     posts = posts.map((one) => (one.ID === arrived.ID ? { ...one, ...form } : one))
     return Promise.resolve({ ...form, ID: arrived.ID })
   })
-  const send = createOnce({
-    holder,
-    newest: () => ({ kind, looksAhead, read }),
-    idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
-    send: save,
-  })
-  return { form, holder, read, save, send }
+  const late = vi.fn()
+  const send = createOnce(
+    {
+      holder,
+      newest: () => ({ kind, looksAhead, read }),
+      idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
+      send: save,
+    },
+    late,
+  )
+  return { form, holder, read, save, send, late }
 }
 
 type Form = ReturnType<typeof openForm>
@@ -101,10 +108,18 @@ type Form = ReturnType<typeof openForm>
 async function loseFirst(form: Form, hasArrived = false) {
   form.save.mockImplementationOnce(() => {
     if (hasArrived) post(form.form)
+    isLineDown = true
     return lose()
   })
-  await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
+  await hearOfLostAnswer(form)
   form.save.mockClear()
+}
+
+async function hearOfLostAnswer({ send }: Pick<Form, 'send'>) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await Promise.all([expect(send()).rejects.toBeInstanceOf(LostAnswer), vi.advanceTimersByTimeAsync(3000)])
+  vi.useRealTimers()
+  isLineDown = false
 }
 
 test.each([
@@ -133,6 +148,30 @@ test('what lies under a form is read anew once the server tells late that it was
   expect(readAnew).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
   expect(readAnew).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['has arrived', 'Lamp', true],
+  ['was lost on its way', undefined, false],
+  ['may be that of another form without an answer', 'Fuse', false],
+])('the message about a lost answer hears by itself that the new entry %s', async (_name, made, isDone) => {
+  knownEntries.note(kind, 7)
+  if (made === 'Fuse') await loseFirst(openForm(made))
+  const form = openForm(made)
+  form.save.mockImplementationOnce(() => {
+    if (made) post({ title: made })
+    isLineDown = true
+    return lose()
+  })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const heard = vi.fn()
+  const sending = form.send().catch((lost: unknown) => Object.assign(lost as LostAnswer, { onFound: heard }))
+  await Promise.all([sending, vi.advanceTimersByTimeAsync(3000)])
+  expect(heard).not.toHaveBeenCalled()
+  isLineDown = false
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([heard.mock.calls, form.late.mock.calls.length]).toEqual([[[isDone]], isDone ? 1 : 0])
 })
 
 const AS_NEW = 'No, send it as new'
@@ -400,7 +439,7 @@ test.each([
     isLost ? caught instanceof LostAnswer : caught === reason,
   )
   if (!isLost) await send()
-  expect(read).not.toHaveBeenCalled()
+  expect(read.mock.calls.length > 0).toBe(isLost)
 })
 
 test('an edit takes over what others have done before each try, and tells that its entry is gone', async () => {

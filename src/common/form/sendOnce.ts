@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { effectScope } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
@@ -32,8 +32,8 @@ export interface NewEntry<Found, Said extends object = object> {
    * others may have moved from there. Undefined where there is no such list. With `Infinity` it is asked for what is there already.
    */
   read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
-  /** For a field that takes the next entry: whether it may hold that by now, and no longer what it has `said`. */
-  isNext?(said: Said): boolean
+  /** Its field also takes the next entry. So the member is asked before other words replace those that have arrived. */
+  takesNext?: boolean
 }
 
 /** Remembers what was sent last until the server has answered for good. */
@@ -86,24 +86,8 @@ const isWithin = (seconds: number, { time: made }: SentEntry<unknown>, { time }:
 const isFrom = (tried: SentTry, entry: ListedEntry<unknown>) =>
   tried.said !== undefined && entry.isSame(tried.said) && isWithin(CLOCK_ERROR_S, entry, tried)
 
-type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
-
 /** What is on show may be out of date. */
 export const tellOutdated = () => rootBus.emit('readAnew', 'outdated')
-
-/** Asks the server until it answers what has come of a write. The first question is on its way. */
-async function findAnswer<Answer>(
-  first: Promise<Answer | undefined>,
-  findOut: FindOut<Answer>,
-): Promise<Answer | undefined> {
-  const asked = [first]
-  let isOpen = true
-  // A list under an item that is left before the answer would go on showing it.
-  onScopeDispose(() => isOpen && tellOutdated())
-  const answer = await untilAnswered(() => unlessRefused(Promise.resolve(asked.pop() ?? findOut())))
-  isOpen = false
-  return answer
-}
 
 /** For `newest`: nothing new is made, so it can simply be sent again. */
 export const nothingNew = () => undefined
@@ -126,8 +110,8 @@ export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>
 /**
  * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
  * that the phone knew before, and says the same. Only where that does not tell, the member is asked. What they have changed since is
- * saved as a change of the entry. What `findOut` tells only after they have heard of the lost answer goes to `onLate`, as long as
- * the scope lasts.
+ * saved as a change of the entry. What the server tells only after they have heard of the lost answer goes to `onLate`, wherever they
+ * are by then.
  */
 export function createOnce<Saved, Found = never>(
   {
@@ -142,8 +126,7 @@ export function createOnce<Saved, Found = never>(
     findOut,
     sender = findOut ? 'change' : newest ? 'form' : 'unlisted',
   }: OnceOptions<Saved, Found>,
-  onLate?: (answer: Saved) => unknown,
-  scope = getCurrentScope(),
+  onLate?: (answer: Saved | Found) => unknown,
 ) {
   type Source = NewEntry<Found>
   const sourceNow = newest ?? ((): Source => ({ read: () => Promise.resolve(undefined) }))
@@ -154,11 +137,13 @@ export function createOnce<Saved, Found = never>(
     source?.newestID ?? (await knownEntries.newestOf(source?.kind)) ?? newestAtFirst
 
   /** What the phone has seen by the way may be old, so it looks at what is there while the form is being filled. */
-  async function getToKnow(): Promise<void> {
+  async function getToKnow(): Promise<unknown> {
     const source = await Promise.resolve().then(sourceNow)
-    if (!source || source.newestID !== undefined) return
+    // What has waited in a thread may have arrived meanwhile.
+    if (source?.takesNext && holder.tried) return onLate?.(await recover(new LostAnswer(undefined), source))
+    if (!source || source.newestID !== undefined) return undefined
     const entries = await source.read(contentsNow(), Infinity)
-    newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID))
+    return (newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID)))
   }
   getToKnow().catch(() => undefined)
 
@@ -170,41 +155,47 @@ export function createOnce<Saved, Found = never>(
     holder.noteTry(tried)
   }
 
-  /** Gives the answer after all, or rejects with the failure if that takes too long. */
-  async function recover(failure: LostAnswer, find: FindOut<Saved>): Promise<Saved> {
-    const first = scope?.active ? find() : undefined
-    const outcome =
-      first &&
-      scope?.run(async () => {
-        const found = await findAnswer(first, find)
-        failure.found(found !== undefined)
-        return found
-      })
-    if (!outcome) throw failure
-    const answer = await within(PATIENCE_MS, outcome)
+  /** Finds out what has come of the last try, without asking anybody. Gives nothing if it has not arrived, or that is not clear. */
+  async function lookUp(lost: LostAnswer, source?: Source): Promise<Saved | Found | undefined> {
+    const [{ tried }, finding] = [holder, findOut?.()]
+    if (finding) {
+      const answer = await unlessRefused(finding)
+      lost.found(answer !== undefined)
+      return answer
+    }
+    // An entry does not tell whether a later change of it has arrived.
+    if (!tried || !source || tried.arrived) return undefined
+    const { clear, isSure } = await look(tried, source)
+    if (!clear || !isSure(clear)) return undefined
+    lost.found(true)
+    return clear.saved
+  }
+
+  /** Gives the answer to what may have arrived after all, or rejects with the failure if that takes too long. */
+  async function recover(failure: unknown, source?: Source): Promise<Saved | Found> {
+    // This try has not left the phone, but the one before may have arrived.
+    const lost = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
+    if (!(lost instanceof LostAnswer)) throw lost
+    const outcome = effectScope(true).run(() => untilAnswered(() => lookUp(lost, source)))
+    const answer = outcome && (await within(PATIENCE_MS, outcome))
     if (answer !== undefined) return answer
-    void outcome.then((late) => {
+    void outcome?.then((late) => {
       if (late === undefined) return
       // What was read anew with the failure may have come too early.
       tellOutdated()
       onLate?.(late)
     })
-    throw failure
+    throw lost
   }
 
-  /** What the member has not agreed to replace, and what their form said then. */
-  let declined: { warning: OtherResponse; said: object } | undefined
-
-  /** Has the member read what others have written. Whoever keeps that, and then changes nothing, is asked again. */
+  /** Has the member read what others have written before that is replaced. */
   async function catchUpAsked(takeOver: () => unknown): Promise<void> {
     try {
       await takeOver()
-      if (declined && saysSame(contentsNow(), declined.said)) throw declined.warning
     } catch (warning) {
       if (!(warning instanceof OtherResponse)) throw warning
-      declined = { warning, said: copyOf(contentsNow()) }
       if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
-      declined = undefined
+      warning.agree()
       await catchUpAsked(takeOver)
     }
   }
@@ -220,14 +211,12 @@ export function createOnce<Saved, Found = never>(
     if (arrived && found?.isKnown && saysSame(contentsNow(), found.said)) return arrived.saved
     if (catchUp) await catchUpAsked(() => catchUp(arrived))
 
-    const newestID = await newestKnown(source)
-    const isUnlisted = sender === 'unlisted'
     const facts = {
       kind: source?.kind,
-      newestID,
+      newestID: await newestKnown(source),
       draftID: draftItem?.(),
       time: toStamp(new Date()),
-      isUnlisted,
+      isUnlisted: sender === 'unlisted',
     }
     const tried = { ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) }
     noteTry(tried)
@@ -242,7 +231,6 @@ export function createOnce<Saved, Found = never>(
       )
     } catch (failure) {
       if (!(failure instanceof LostAnswer)) noteTry(before)
-      else if (findOut) return recover(failure, findOut)
       throw failure
     }
   }
@@ -256,17 +244,12 @@ export function createOnce<Saved, Found = never>(
     if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
   }
 
-  /** Gives what has become of a try, or nothing if it has to be sent anew. */
-  async function findArrived(former: SentTry, source: Source): Promise<SentTry | undefined> {
-    // Whether a later change of it has arrived is not known.
-    if (former.arrived) return { ...former, isKnown: false }
+  /** Looks for what a try has made: `news` may be that, and the `clear` one is. `isSure` if it says just that, and no other form has. */
+  async function look(former: SentTry, source: Source) {
+    type Entry = ListedEntry<Found>
     const { said, newestID = 0, draftID } = former
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(source.read(said ?? contentsNow(), former.newestID))
-    const grown = entries?.find(({ ID }) => ID === draftID)
-    if (grown) return { ...former, arrived: grown, isKnown: true }
-
-    type Entry = ListedEntry<Found>
     const others = await sentTries.besides(ownID, source.kind)
     const isOwn = (entry: Entry) => isFrom(former, entry)
     const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other, entry))
@@ -283,30 +266,42 @@ export function createOnce<Saved, Found = never>(
     // Each of those that have said the same may have made one of them. They came in turn.
     const rivals = others.filter((other) => !other.arrived && alike.some((entry) => isFrom(other, entry)))
     const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
-    const it = alike[turn] ?? alike.at(-1)
-    const isClear = it && alike.length <= rivals.length + 1 && former.newestID !== undefined
-    const isFound = isClear && !(said && source.isNext?.(said))
-    const arrived = isFound ? it : await askWhetherSent(holder.excerpt?.(), isClear ? [it] : news, isClear)
-    const saysOther = arrived && !arrived.isSame(said ?? contentsNow())
+    const isClear = alike.length <= rivals.length + 1 && former.newestID !== undefined
+    const grown = entries?.find(({ ID }) => ID === draftID)
+    const clear = grown ?? (isClear ? (alike[turn] ?? alike.at(-1)) : undefined)
+    const isSure = (entry: Entry) => entry === grown || (isOwn(entry) && !isOfOthers(entry))
+    return { news, clear, isSure }
+  }
+
+  /** Gives what has become of a try, or nothing if it has to be sent anew. */
+  async function findArrived(former: SentTry, source: Source): Promise<SentTry | undefined> {
+    // Whether a later change of it has arrived is not known.
+    if (former.arrived) return { ...former, isKnown: false }
+    const { said, draftID } = former
+    const { news, clear, isSure } = await look(former, source)
+    const isNext = source.takesNext && !saysSame(contentsNow(), said)
+    const ask = () => askWhetherSent(holder.excerpt?.(), clear ? [clear] : news, clear !== undefined)
+    const arrived = clear && !isNext ? clear : await ask()
+    const saysOther = arrived && arrived !== clear && !arrived.isSame(said ?? contentsNow())
     if (saysOther && !(await askToReplace(arrived))) return findArrived(former, source)
-    // Another form may have found the same one meanwhile.
-    if (arrived && !(await sentTries.claim(ownID, { ...former, arrived }))) return findArrived(former, source)
     // What differs from `said`, or may be that of another form, is changed to all that this one says.
-    const isSure = arrived && isOwn(arrived) && !isOfOthers(arrived)
-    return arrived && { ...former, arrived, isKnown: true, said: isSure ? said : undefined }
+    const found = arrived && { ...former, arrived, isKnown: true, said: isSure(arrived) ? said : undefined }
+    // Another form may have found the same one meanwhile.
+    const isFree = !found || found.arrived.ID === draftID || (await sentTries.claim(ownID, found))
+    return isFree ? found : findArrived(former, source)
   }
 
   return async (): Promise<Saved | Found> => {
     const source = sourceNow()
     try {
-      const saved = await findOrSend(holder.tried, source)
+      const saved = await findOrSend(holder.tried, source).catch((failure: unknown) =>
+        recover(failure, source),
+      )
       if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
       noteTry()
       return saved
     } catch (failure) {
-      if (failure instanceof DialogDismissed) throw failure
-      // This try has not left the phone, but the one before may have arrived.
-      if (isLackOfNetwork(failure)) throw holder.tried ? new LostAnswer(failure, sender) : failure
+      if (failure instanceof DialogDismissed || isLackOfNetwork(failure)) throw failure
       // It may have arrived, or somebody may have been faster.
       tellOutdated()
       if (!isFinalRefusal(failure)) throw failure

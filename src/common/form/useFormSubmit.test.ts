@@ -63,7 +63,7 @@ test.each([
 
 test.each([
   ['closes', 'Frost', ['saved', 'left']],
-  ['stays open with what its member has typed on', 'Frost and ice', ['saved']],
+  ['stays open with what its member has typed on', 'Frost and ice', []],
 ])('a form that turns out late to have arrived %s', async (_, now, expected) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -6,12 +6,14 @@ import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
-import { useOpenForm } from '@/ui/fields/openForms'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { openForms, useOpenForm } from '@/ui/fields/openForms'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/lookForFiles'
 import type { UploadApi } from '../uploads/uploads'
 import { saysSame } from './formInput'
+import { forgetLeft } from './leftForms'
 import { createOnce, type OnceOptions } from './sendOnce'
 import { wordsIn } from './wordsIn'
 
@@ -66,19 +68,13 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const sendForm = useSentForm(options)
   let saved: Saved | Found
 
-  /** The server has told only late that it has arrived. Whoever has not gone on in the form since is done with it. */
-  function endLate(late: Saved): void {
-    // A try that is under way finds it out by itself.
-    if (isBusy.value) return
-    const isDone = form.phase === 'editing' && form.contents && saysSame(form.contents(), form.tried?.said)
-    onSaved?.(late)
-    if (!isDone) return
-    saved = late
-    form.noteTry()
-    form.startSending()
-    form.endSending(true)
-    compareFiles()
-    void run()
+  /** It has turned out to have arrived. Whoever has not gone on in the form since is done with it, also if it waits in a thread. */
+  function endLate(): void {
+    const isAsSent = form.contents && saysSame(form.contents(), form.tried?.said)
+    const isChoosing = leave && dialogs.top !== form.dialog
+    if (isBusy.value || form.phase !== 'editing' || !isAsSent || isChoosing) return
+    forgetLeft(form.ID)
+    if (openForms.has(form)) void run(true)
   }
 
   async function prepare(...step: Parameters<typeof form.prepare>): Promise<void> {
@@ -93,6 +89,14 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     return isReady
   }
 
+  async function check(): Promise<void> {
+    // Sent any earlier, the form would lack what it is about to be filled with.
+    const filling = form.whenFilled?.()
+    if (filling) await prepare('waiting', () => untilFilled(filling))
+    await prepare('checking', isValid)
+    await prepare('checking', hasFiles)
+  }
+
   async function send(): Promise<Saved | Found> {
     await templates?.whenDraftSaved()
     return sendOnce().catch((failure: unknown) => {
@@ -101,23 +105,15 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     })
   }
 
-  function compareFiles(): void {
-    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
-  }
-
-  const { run, isBusy } = useAction(async () => {
+  const { run, isBusy } = useAction(async (hasArrived?: true) => {
     // If only the way out has failed, the next try must not save a second item.
     if (form.phase !== 'saved') {
-      // Sent any earlier, the form would lack what it is about to be filled with.
-      const filling = form.whenFilled?.()
-      if (filling) await prepare('waiting', () => untilFilled(filling))
-      await prepare('checking', isValid)
-      await prepare('checking', hasFiles)
+      if (!hasArrived) await check()
       saved = await sendForm(send)
       void templates?.finish()
       onSaved?.(saved)
-      compareFiles()
+      const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
+      if (ticket) lookForFiles(form.excerpt?.() ?? '', visible, before, () => options.storedFiles?.(saved))
     }
     if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
   }, options.onFailure)

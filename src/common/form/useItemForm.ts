@@ -100,7 +100,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   /** Returns the stored fields, which others may have changed since the form was left. */
   async function fillFrom(key: ItemKey): Promise<object> {
     const reading = (isDraftEdit ? options.read(key) : item.readItem(key)).catch((failure: unknown) => {
-      if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
+      if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse('gone')
       throw failure
     })
     // The draft of an edit fills the form, but it is the edited item that the save changes.

@@ -1,5 +1,4 @@
 import { getCurrentInstance, onBeforeUnmount } from 'vue'
-import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -8,6 +7,7 @@ import { isDraft, isNewer } from '../templates/templatesApi'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
+import { OtherResponse } from './otherResponse'
 
 export interface KeptInput {
   /** The left form that this one takes up. */
@@ -15,7 +15,7 @@ export interface KeptInput {
   /** Puts back what was left, exactly as it was, and takes over what others have `saved` since. */
   resume: (saved: object) => void
   /** For a form that can't take in what was left: the member can then only read and copy that. */
-  refuse: (isGone?: true) => void
+  refuse: (fate?: 'gone') => void
 }
 
 interface Circumstances {
@@ -84,10 +84,11 @@ export function useKeptInput<Parts extends { input: FormInput }>(
     try {
       input.catchUp(saved)
     } catch (warning) {
-      errorHandler.errorMessage(warning)
+      // The save asks before it replaces anything.
+      if (!(warning instanceof OtherResponse)) throw warning
     }
   }
   if (left && live) forgetLeft(left.ID)
   else if (left && !isRead && !continued) resume(isEdit ? input.keep().state.fields : {})
-  return { ...parts, left, resume, refuse: (isGone) => left && keepWords(left, isGone) }
+  return { ...parts, left, resume, refuse: (fate) => left && keepWords(left, fate) }
 }

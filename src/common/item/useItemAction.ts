@@ -1,4 +1,4 @@
-import { effectScope, getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
+import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -123,8 +123,6 @@ export function useItemSteps() {
         holder.noteTry()
         return finish(late)
       },
-      // What was told of the lost answer is taken back, also once the item's row has gone.
-      effectScope(true),
     )
     await finish(await sendOnce())
     return true

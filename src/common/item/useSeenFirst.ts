@@ -1,6 +1,6 @@
 import { useOpenForm } from '@/ui/fields/openForms'
 import { saysSame } from '../form/formInput'
-import { otherResponse } from '../form/otherResponse'
+import { OtherResponse } from '../form/otherResponse'
 
 interface Seen<Entry> {
   /** Reads the entry anew. */
@@ -22,7 +22,6 @@ export function useSeenFirst<Entry>(shown: Entry, { read, says, inWords }: Seen<
     const entry = await read()
     const now = says(entry)
     if ([seen, form.contents?.(), form.tried?.said].some((known) => saysSame(now, known))) return
-    seen = now
-    throw otherResponse({}, [inWords(entry)])
+    throw new OtherResponse([inWords(entry)], () => (seen = now))
   }
 }

@@ -12,15 +12,11 @@ export const unsentPlaces = ['messageQueue', 'checklistAnswers', 'keptForms'] as
 async function hasUnsent(): Promise<boolean> {
   const store = localStorageCache(String(userCore.get().ID))
   const left = await Promise.all(
-    unsentPlaces.map((place) =>
-      store.getItem<{ kind?: string; tried?: object; isSent?: boolean }[] | string>(place),
-    ),
+    unsentPlaces.map((place) => store.getItem<{ kind?: string; fate?: string }[] | string>(place)),
   )
   // What was only typed in a thread may wait there for ever.
   const isUnsent = (list: (typeof left)[number]) =>
-    typeof list === 'string'
-      ? list !== '[]'
-      : list?.some(({ kind, tried, isSent }) => kind !== 'thread' || tried || isSent)
+    typeof list === 'string' ? list !== '[]' : list?.some(({ kind, fate }) => kind !== 'thread' || fate)
   return unsavedForms().length > 0 || left.some(isUnsent)
 }
 

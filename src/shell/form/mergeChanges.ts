@@ -86,24 +86,3 @@ export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLos
   const whole: unknown = Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
   return whole
 }
-
-/** A list or a text in which nothing is left. Nought and "no" are values like any others: an entry may have been closed. */
-const isEmpty = (value: unknown) =>
-  Array.isArray(value) ? !value.some(Boolean) : value === '' || value === null
-
-function partArrived(sent: unknown, before: unknown, now: unknown): unknown {
-  if (write(sent) === write(now) || isEmpty(now)) return now
-  const [said, former, present] = [partsOf(sent), partsOf(before), partsOf(now)]
-  if (!said || !former || !present) return before
-  const arrived = [...new Set([...former.keys(), ...present.keys()])]
-    .map((key) => [key, partArrived(said.get(key), former.get(key), present.get(key))] as const)
-    .filter(([, part]) => part !== undefined)
-  return Array.isArray(now) ? arrived.map(([, part]) => part) : Object.fromEntries(arrived)
-}
-
-/**
- * What of a change that was `sent` without an answer is there `now`, part by part; the rest is as `before`. All are written values. The
- * server forgets what belongs to a choice that was taken back, so what is empty now has gone with it.
- */
-export const arrivedOf = (sent: Written, before: Written, now: Written): Written =>
-  write(partArrived(read(sent), read(before), read(now)))

@@ -33,7 +33,7 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
 }
 
 /**
- * Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. Whoever puts the
+ * Resolves if it is to be tried again, also by itself once it turns out to have arrived, and rejects once the input has been given up or kept elsewhere. Whoever puts the
  * question away has decided neither, so it comes again.
  */
 async function askWhatNext(
@@ -44,7 +44,11 @@ async function askWhatNext(
   let latest = failure
   while (!userCore.isCleared()) {
     const config = configOf({ ...question, hintText: textAbout(latest, options) })
-    const answer = await unlessDismissed(confirmModal.open({ ...config, outlivesScreen: true }))
+    const opened = confirmModal.open({ ...config, outlivesScreen: true })
+    const again = config.buttons.find(({ id }) => id === 'cancel')
+    // The next try then finds it.
+    if (failure instanceof LostAnswer) failure.onFound = () => again && opened.close(again)
+    const answer = await unlessDismissed(opened)
     if (answer?.id === 'cancel') return
     try {
       if (answer?.id === 'delete') await question.onDiscard?.()

@@ -44,6 +44,14 @@ function endApp() {
   leftForms.value = JSON.parse(JSON.stringify(leftForms.value)) as typeof leftForms.value
 }
 
+/** While nothing can be read. */
+async function hearOfLostAnswer({ send }: Awaited<ReturnType<typeof openForm>>['form']) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await Promise.all([send(), vi.advanceTimersByTimeAsync(3000)])
+  vi.useRealTimers()
+  dialogs.dismissAll('cancel', { force: true })
+}
+
 beforeEach(() => {
   leftForms.value = []
   task.taskID++
@@ -206,10 +214,9 @@ test('after a lost answer nothing is sent again before the thread could be read'
   const { api, form } = await openForm()
   api.options.readPool = () => Promise.reject(new TypeError('Failed to fetch'))
   form.comment.fields.text = '<p>Leak</p>'
-  await form.send()
-  await form.send()
+  await hearOfLostAnswer(form)
+  await hearOfLostAnswer(form)
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, true])
-  dialogs.dismissAll('cancel', { force: true })
 
   api.options.readPool = () =>
     Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
@@ -312,12 +319,12 @@ test.each([
     })
     const { api, form } = await openForm()
     const arrived = { ID: 2, createrID: '7', createTime: 1, text, attachements: photos }
-    api.options.readPool = () => Promise.resolve(poolOf(arrived))
+    api.options.readPool = () => Promise.reject(new TypeError('Failed to fetch'))
     const { uploadApi } = form.comment
     form.comment.fields.text = text
     if (photos.length) await uploadApi.addExternalLink('')
-    await form.send()
-    dialogs.dismissAll('cancel', { force: true })
+    await hearOfLostAnswer(form)
+    api.options.readPool = () => Promise.resolve(poolOf(arrived))
 
     form.comment.fields.text = next
     for (const file of uploadApi.uploaded) await uploadApi.remove(file)

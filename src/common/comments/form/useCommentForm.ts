@@ -84,12 +84,6 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
     isReplyTo === parentOf(said.target) &&
     (hasText(text) || attachements.length === said.files?.[0].length)
 
-  /** Whoever has written something else since may mean another comment. They are asked before it replaces the one that was sent. */
-  const isSaidStill = ({ text }: SaidComment) =>
-    hasText(text)
-      ? textOnOneLine(fields.text).startsWith(textOnOneLine(text))
-      : uploadApi.value.visible.length > 0
-
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     // The same words are often written on several items.
     kind: `comment on ${api.getAddress()}`,
@@ -102,7 +96,7 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
         date: comment.createTime,
         saved: comment,
       })),
-    isNext: (said) => !isSaidStill(said),
+    takesNext: true,
   })
 
   let newestBefore = 0

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
-import { otherResponse } from '@/common/form/otherResponse'
+import { OtherResponse } from '@/common/form/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoadOnce } from '@/core/http/useLoad'
@@ -56,15 +56,19 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   /** What a colleague has renamed since is read before it gets another name. */
   async function catchUp(): Promise<void> {
     await ideaCategories.refresh()
-    const renamed: string[] = []
+    const renamed: [draft: CategoryDraft, now: string][] = []
     for (const draft of drafts.value) {
       const now = storedIn(draft.zubID).find(({ ID }) => toNumber(ID) === draft.ID)?.name
       if (now === undefined || now === draft.storedName) continue
       if (draft.name === draft.storedName) draft.name = now
-      else if (draft.name !== now) renamed.push(now)
-      draft.storedName = now
+      if (draft.name === now) draft.storedName = now
+      else renamed.push([draft, now])
     }
-    if (renamed.length) throw otherResponse({}, renamed)
+    if (!renamed.length) return
+    throw new OtherResponse(
+      renamed.map(([, now]) => now),
+      () => renamed.forEach(([draft, now]) => (draft.storedName = now)),
+    )
   }
 
   const saving = useFormSubmit({

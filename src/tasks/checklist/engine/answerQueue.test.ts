@@ -118,7 +118,7 @@ test.each([
   else api[way]()
   await nextTry()
   const words = 'Air the room: checklist_state_done\nLamps work: Not OK'
-  expect(leftForms.value).toMatchObject([{ title: '204', words, isGone: true }])
+  expect(leftForms.value).toMatchObject([{ title: '204', words, fate: 'gone' }])
   expect(await stored()).toEqual([])
 })
 

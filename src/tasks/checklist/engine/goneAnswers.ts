@@ -21,11 +21,13 @@ export function offerGone(
     .find(({ value, status }) => value === response && status === state)
   const words = [button ? '' : response, comment].filter(Boolean).join('\n')
   if (words) {
-    offerWords(inItem(title, questName), words, true)
+    offerWords(inItem(title, questName), words, 'gone')
     return
   }
-  const former = leftForms.value.find((left) => left.kind === 'words' && left.isGone && left.title === title)
+  const former = leftForms.value.find(
+    (left) => left.kind === 'words' && left.fate === 'gone' && left.title === title,
+  )
   if (former) forgetLeft(former.ID)
   const tick = inItem(questName, button ? tKey(button.text, 'checklist') : stateLabel(state))
-  offerWords(title, former ? `${former.words}\n${tick}` : tick, true)
+  offerWords(title, former ? `${former.words}\n${tick}` : tick, 'gone')
 }
