@@ -35,7 +35,7 @@ export async function bringLineBack(page: Page): Promise<void> {
 const OUTCOMES = {
   saved: 'this may have been saved',
   done: 'this may have been done',
-  failed: 'This has not been done',
+  failed: 'This action failed',
 }
 
 export async function hearOfLostAnswer(

@@ -40,7 +40,7 @@ test('what a lost line ends at once is told once, but for the actions on items, 
 
 test.each([
   [true, undefined],
-  [false, 'This has not been done. Please try again.'],
+  [false, 'This action failed. Maybe someone already did it.'],
 ])('a lost answer is told anew once it is known whether it was done: %s', async (isDone, text) => {
   dialogs.dismissAll('cancel', { force: true })
   const failure = new LostAnswer({ status: -1 }, 'action')

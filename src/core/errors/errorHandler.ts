@@ -38,7 +38,7 @@ function readFailure(failure: unknown): { status: number; hash: string } {
 }
 
 function lostAnswerText({ sender, isDone }: LostAnswer): string {
-  if (isDone === false) return t('This has not been done. Please try again.', 'errorHandler')
+  if (isDone === false) return t('This action failed. Maybe someone already did it.', 'tasks')
   return sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
     : t(
