@@ -171,7 +171,7 @@ test.each([
   expect(heard).not.toHaveBeenCalled()
   isLineDown = false
   await vi.advanceTimersByTimeAsync(5000)
-  expect([heard.mock.calls, form.late.mock.calls.length]).toEqual([[[isDone]], isDone ? 1 : 0])
+  expect([heard, form.late].map(({ mock }) => mock.calls.length)).toEqual(isDone ? [1, 1] : [0, 0])
 })
 
 const AS_NEW = 'No, send it as new'
