@@ -9,7 +9,7 @@ import { chooseOption } from './support/dialogs'
 import { button, commentForm, heading, topDialog } from './support/locators'
 import {
   hearOfLostAnswer,
-  loseAnswer,
+  loseLine,
   loseRequest,
   sayItIsNew,
   sayItIsThere,
@@ -59,7 +59,7 @@ test('a new repair order that is sent again in other words keeps what a colleagu
 }) => {
   await logIn(page, 'manager')
   await reportBulb(page, 'Room 201')
-  await loseAnswer(page, 'tasks2/edit')
+  await loseLine(page, 'tasks2/edit')
   await send(page)
   await hearOfLostAnswer(page)
   const [order] = stored(server, 'Bulb is broken')
@@ -84,7 +84,7 @@ for (const { name, address, endpoint, enter, title = '' } of creations) {
     await logIn(page, 'manager', addressIn(server.demo, address))
     await enter?.(page)
     await page.clock.fastForward(40_000)
-    await loseAnswer(page, endpoint)
+    await loseLine(page, endpoint)
     await send(page)
     await hearOfLostAnswer(page)
     await button(page, 'Back').tap()
@@ -107,7 +107,7 @@ test('what is added to or taken from a task after a lost answer reaches all of i
   await logIn(page, 'manager', '/tasks/create/1')
   await enterTask(page)
   await page.getByRole('switch', { name: 'Repeat' }).check()
-  await loseAnswer(page, 'tasks2/edit')
+  await loseLine(page, 'tasks2/edit')
   await send(page)
   await hearOfLostAnswer(page)
   expect(stored(server, 'Oil the gate').length).toBeGreaterThan(1)
@@ -131,7 +131,7 @@ test.describe('in another time zone', () => {
     const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
     await time.fill('01:00')
     await time.blur()
-    await loseAnswer(page, 'tasks2/edit')
+    await loseLine(page, 'tasks2/edit')
     await send(page)
     await hearOfLostAnswer(page)
     await send(page)
@@ -198,7 +198,7 @@ for (const [title, address, endpoint] of [
     const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
     await time.fill('33:00')
     await time.blur()
-    await loseAnswer(page, endpoint)
+    await loseLine(page, endpoint)
     await button(page, 'Save').tap()
     await hearOfLostAnswer(page)
     expect(days()).not.toMatchObject([{ dayID }])
@@ -224,7 +224,7 @@ test('a new task is found again after a change without an answer has moved it, t
   for (const hours of ['10:00', '33:00']) {
     await time.fill(hours)
     await time.blur()
-    await loseAnswer(page, 'tasks2/edit')
+    await loseLine(page, 'tasks2/edit')
     await send(page)
     await hearOfLostAnswer(page)
   }
@@ -242,7 +242,7 @@ test('an article that is saved as a new version gets one', async ({ page, server
   await titleField(page).fill('Lost and found')
   await page.getByRole('radio', { name: 'New version' }).check()
   await page.getByRole('textbox', { name: 'Please comment about your changes' }).fill('The new name')
-  await loseAnswer(page, 'article/change/*')
+  await loseLine(page, 'article/change/*')
   await button(page, 'Save').tap()
   await hearOfLostAnswer(page)
   await button(page, 'Save').tap()
@@ -254,7 +254,7 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await logIn(page, 'manager', post('/ideas/detail', 'Motion sensors for the corridor lights')(server.demo))
   const written = page.getByRole('listitem').getByText('I will ask him')
   await commentForm(page).getByRole('textbox').fill('I will ask him')
-  await loseAnswer(page, 'comments/create')
+  await loseLine(page, 'comments/create')
   await button(commentForm(page), 'Comment').tap()
   await hearOfLostAnswer(page)
   await commentForm(page).getByRole('textbox').fill('I will ask him today')
@@ -270,7 +270,7 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await page.getByLabel('Question').fill('Which floor first?')
   await page.getByRole('textbox', { name: 'Answer 1' }).fill('The fourth')
   await page.getByRole('textbox', { name: 'Answer 2' }).fill('The first')
-  await loseAnswer(page, 'poll/create')
+  await loseLine(page, 'poll/create')
   await button(page, 'Create').tap()
   await hearOfLostAnswer(page)
   await button(page, 'Create').tap()
@@ -290,7 +290,7 @@ async function hammer(page: Page, name: string | RegExp): Promise<void> {
 test('an impatient thumb neither sends a repair order twice nor accepts it', async ({ page, server }) => {
   await logIn(page, 'manager')
   await reportBulb(page, 'Room 201')
-  await loseAnswer(page, 'tasks2/edit')
+  await loseLine(page, 'tasks2/edit')
   await send(page)
   await hearOfLostAnswer(page)
   await hammer(page, 'Send')

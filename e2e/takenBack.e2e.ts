@@ -1,5 +1,5 @@
 import { whatItSays } from './support/everyField'
-import { hearOfLostAnswer, loseAnswer, sayItIsNew } from './support/lostAnswer'
+import { hearOfLostAnswer, loseLine, sayItIsNew } from './support/lostAnswer'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
 import { expect, logIn, test } from './support/test'
 
@@ -14,7 +14,7 @@ for (const sheet of sheets)
     const before = await whatItSays(form)
     const undos: (() => Promise<unknown>)[] = []
     for (const { make } of sheet.changes) undos.unshift(await make(form))
-    await loseAnswer(page, sheet.endpoint)
+    await loseLine(page, sheet.endpoint)
     await saveSheet(page, sheet)
     await hearOfLostAnswer(page)
     for (const undo of undos) await undo()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, screenRows, topDialog } from '../support/locators'
-import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseLine } from '../support/lostAnswer'
 import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -134,7 +134,7 @@ test('an import tells why a file is refused, and takes only the ticked rows, and
   await lastButton(page, 'Close').click()
   await lastButton(page, 'Stay').click()
   await lastButton(page, 'Import 2 assets').click()
-  await loseAnswer(page, 'assetManagement/save/assets')
+  await loseLine(page, 'assetManagement/save/assets')
   await lastButton(page, 'Import anyway').click()
   await hearOfLostAnswer(page)
   await lastButton(page, 'Import anyway').click()

@@ -11,7 +11,7 @@ import {
   arriveUnheard,
   bringLineBack,
   hearOfLostAnswer,
-  loseAnswer,
+  loseLine,
   loseRequest,
   lostAnswer,
   sayItIsThere,
@@ -167,7 +167,7 @@ export const endings = {
       await test.step('in the form', async () => {
         await way.enter?.(page)
         await awaitRequests(page)
-        await loseAnswer(page, way.endpoint)
+        await loseLine(page, way.endpoint)
         await send(page, way)
         await expect(lostAnswer(page)).toBeVisible()
         await bringLineBack(page)
@@ -177,7 +177,7 @@ export const endings = {
       await test.step('on another screen', async () => {
         if (way.isInThread) await way.enter?.(page)
         else await enterAnew(page, way, address)
-        await loseAnswer(page, way.endpoint)
+        await loseLine(page, way.endpoint)
         const request = await holdNext(page, `**/${way.endpoint}`, (route) => route.fallback())
         await send(page, way)
         await request.sent
@@ -193,7 +193,7 @@ export const endings = {
   'is there as often as it was sent, whatever gets lost, and nobody is asked': adding(
     (title) => ['Put in better words', title, title, title],
     async (page, way, address) => {
-      async function lose(lost: typeof loseAnswer): Promise<void> {
+      async function lose(lost: typeof loseLine): Promise<void> {
         await enterAnew(page, way, address)
         await lost(page, way.endpoint)
         await send(page, way)
@@ -206,11 +206,11 @@ export const endings = {
         await save(page, way)
       })
       await test.step('the answer is lost', async () => {
-        await lose(loseAnswer)
+        await lose(loseLine)
         await save(page, way)
       })
       await test.step('the answer is lost, and the words change', async () => {
-        await lose(loseAnswer)
+        await lose(loseLine)
         await fieldOf(way, page).fill('Put in better words')
         await send(page, way)
         await awaitRequests(page)
@@ -271,7 +271,7 @@ export const endings = {
     async (page, way, _address, demo) => {
       await way.enter?.(page)
       await awaitRequests(page)
-      await loseAnswer(page, way.endpoint)
+      await loseLine(page, way.endpoint)
       await send(page, way)
       await hearOfLostAnswer(page)
       way.place?.move(demo)

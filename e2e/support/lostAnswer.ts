@@ -11,6 +11,10 @@ export const takeLineDown = (page: Page) => page.route('**', lose)
 
 /** The server does what it is asked, and the phone never hears of it. */
 export const loseAnswer = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+
+/** The same with the line, so that the app cannot find out by itself before the member has heard of it. */
+export const loseLine = (page: Page, endpoint: string) =>
   page.route(`**/${endpoint}`, (route) => arriveUnheard(page, route), { times: 1 })
 
 export async function arriveUnheard(page: Page, route: Route): Promise<void> {
@@ -21,7 +25,7 @@ export async function arriveUnheard(page: Page, route: Route): Promise<void> {
 
 /** The request never leaves the hotel. */
 export const loseRequest = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => takeLineDown(page).then(() => route.abort()), { times: 1 })
+  page.route(`**/${endpoint}`, (route) => route.abort(), { times: 1 })
 
 export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
 

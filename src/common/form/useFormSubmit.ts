@@ -70,7 +70,8 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   /** It has turned out to have arrived. Whoever has not gone on in the form since is done with it, also if it waits in a thread. */
   function endLate(): void {
-    const isAsSent = form.contents && saysSame(form.contents(), form.tried?.said)
+    // A secret is in no `contents`, but `findOut` speaks of what the form says now.
+    const isAsSent = form.contents ? saysSame(form.contents(), form.tried?.said) : options.findOut
     const isChoosing = leave && dialogs.top !== form.dialog
     if (isBusy.value || form.phase !== 'editing' || !isAsSent || isChoosing) return
     forgetLeft(form.ID)
