@@ -391,7 +391,7 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
 })
 
-test('whoever has gone on to the next room hears which one was not done', async ({ page }) => {
+test('whoever has gone on to the next room hears which one may not have been done', async ({ page }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Room 205')
   const pausing = await holdNext(page, `**/${STATUS}`, (route) => route.abort())
@@ -399,7 +399,7 @@ test('whoever has gone on to the next room hears which one was not done', async 
   await pausing.sent
   await openWork(page, 'Room 209')
   await pausing.release()
-  await hearOfLostAnswer(page, 'failed', 'Room 205')
+  await hearOfLostAnswer(page, 'done', 'Room 205')
   await openWork(page, 'Room 205')
   await expect(action(page, 'Pause')).toBeEnabled()
 })
