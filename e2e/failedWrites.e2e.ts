@@ -24,7 +24,7 @@ async function lookAt(page: Page, shown: Locator): Promise<void> {
   await page.clock.runFor(1500)
 }
 
-async function hearAnswerIsLost(page: Page, outcome?: Parameters<typeof hearOfLostAnswer>[1]): Promise<void> {
+async function hearAnswerIsLost(page: Page, outcome: Parameters<typeof hearOfLostAnswer>[1]): Promise<void> {
   await lookAt(page, lostAnswer(page))
   await hearOfLostAnswer(page, outcome)
 }
@@ -91,7 +91,7 @@ async function failAndHear(
 ): Promise<void> {
   if (fault === 'a dropped connection' && (write.isAction || isForm(write))) {
     await fail()
-    return hearAnswerIsLost(page, write.isUnlisted ? 'done' : write.isAction && 'failed')
+    return hearAnswerIsLost(page, write.isUnlisted || write.isAction ? 'done' : 'saved')
   }
   const text = write.told
   if (write.alerts) {

@@ -32,7 +32,7 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await page.route(`**/${DEBIT}`, (route) => route.abort(), { times: 1 })
   await button(page, 'Submit consumption').click()
   await inDialog(page, 'Continue').click()
-  await expect(page.getByText('This action failed')).toBeVisible()
+  await expect(page.getByText('this may have been done')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(count(page, 'Beer')).toHaveValue('3')
 

@@ -231,7 +231,7 @@ test('a photo that has not arrived is offered once its room has been left, and l
 })
 
 test('a room with a tag starts only by its tag, also after a pause', async ({ page }) => {
-  const phone = await attachPhone(page, { without: ['Dialog'] })
+  const phone = await attachPhone(page)
   await logIn(page, 'attendant')
   await openWork(page, 'Room 212')
 
@@ -243,12 +243,11 @@ test('a room with a tag starts only by its tag, also after a pause', async ({ pa
   await expect(quest(page, 'Make the bed')).not.toBeChecked()
   await phone.touchTag([1], 'tag.vessup.example/room211')
   await expect(page.getByText('Wrong NFC tag')).toBeVisible()
-  await inDialog(page, 'OK').click()
 
+  // The notice goes with the next scan.
   await phone.touchTag([2], 'tag.vessup.example/room212')
   await action(page, 'Pause').click()
   await action(page, 'Start cleaning').click()
-  await inDialog(page, 'OK').click()
   await phone.touchTag([2], 'tag.vessup.example/room212')
   await expect(action(page, 'Clean')).toBeVisible()
 })
@@ -392,7 +391,7 @@ test('a problem that maintenance finds at an asset becomes a repair order for th
   expect(references.map(({ role }) => role)).toEqual(['workSetting/origin'])
 })
 
-test('whoever has gone on to the next room hears which one was not done', async ({ page }) => {
+test('whoever has gone on to the next room hears which one may not have been done', async ({ page }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Room 205')
   const pausing = await holdNext(page, `**/${STATUS}`, (route) => route.abort())
@@ -400,7 +399,7 @@ test('whoever has gone on to the next room hears which one was not done', async 
   await pausing.sent
   await openWork(page, 'Room 209')
   await pausing.release()
-  await hearOfLostAnswer(page, 'failed', 'Room 205')
+  await hearOfLostAnswer(page, 'done', 'Room 205')
   await openWork(page, 'Room 205')
   await expect(action(page, 'Pause')).toBeEnabled()
 })

@@ -35,11 +35,10 @@ export async function bringLineBack(page: Page): Promise<void> {
   await tryFailedReadsAgain(page)
 }
 
-/** What the member is told. The app finds out by itself that an item's action has failed. */
+/** What the member is told. */
 const OUTCOMES = {
   saved: 'this may have been saved',
   done: 'this may have been done',
-  failed: 'This action failed',
 }
 
 export async function hearOfLostAnswer(

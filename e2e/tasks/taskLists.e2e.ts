@@ -126,7 +126,7 @@ test('an action that fails is told, and can be tried again', async ({ page, phon
   const accept = row(page, 'Key card reader').getByRole('button', { name: 'Accept' })
   await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
   await accept.click()
-  await hearOfLostAnswer(page, 'failed')
+  await hearOfLostAnswer(page, 'done')
 
   const colleague = await phoneOf('dispatcher')
   await colleague.goto('/#!/repair')

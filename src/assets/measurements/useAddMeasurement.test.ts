@@ -84,3 +84,22 @@ test('a reading without an answer is found by what its meter makes of it, and co
   const corrections = seen.filter(({ path }) => path.endsWith('modifyMeasurement'))
   expect(corrections).toMatchObject([{ body: { data: { value: 13 } } }])
 })
+
+test('the form of a reading closes once that turns out to have arrived', async () => {
+  await router.push('/reading')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  let isLineDown = false
+  fakeServer(({ path }) => {
+    isLineDown ||= path.endsWith('saveMeasurement')
+    if (isLineDown) return Promise.reject(new TypeError('Failed to fetch'))
+    return { measurements: [{ ID: 4, value: 12, measurementTime: toStamp(new Date()) }] }
+  })
+  const { ctrl } = openScreen(toAsset({ ID: 3, zubID: 1, counterUnit: 'm³' }))
+  ctrl.quantity.value = 12
+  await Promise.all([ctrl.submit(), vi.advanceTimersByTimeAsync(2000)])
+  expect(dialogs.top).toBeDefined()
+  isLineDown = false
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([dialogs.top, router.currentRoute.value.path]).toEqual([undefined, '/assets/detail/3'])
+})

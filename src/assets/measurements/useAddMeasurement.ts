@@ -72,7 +72,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    said: () => ({ ...reading }),
+    said: () => ({ ...form, ...reading }),
     newest: () => newestReadings,
     excerpt: () => (reading ? readingText(reading.asset, reading.value) : ''),
     send(arrived) {

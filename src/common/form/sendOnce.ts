@@ -160,14 +160,14 @@ export function createOnce<Saved, Found = never>(
     const [{ tried }, finding] = [holder, findOut?.()]
     if (finding) {
       const answer = await unlessRefused(finding)
-      lost.found(answer !== undefined)
+      if (answer !== undefined) lost.onFound?.()
       return answer
     }
     // An entry does not tell whether a later change of it has arrived.
     if (!tried || !source || tried.arrived) return undefined
     const { clear, isSure } = await look(tried, source)
     if (!clear || !isSure(clear)) return undefined
-    lost.found(true)
+    lost.onFound?.()
     return clear.saved
   }
 

@@ -47,22 +47,18 @@ test('an action whose answer never comes is given up and looked up, so that the 
   expect(seen.map(({ signal }) => signal?.aborted)).toEqual([false, true])
 })
 
-test('what has not been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
+test('what may not have been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
   fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
-  const tap = (title: string, findOut: () => Promise<undefined> | undefined) =>
-    effectScope()
-      .run(() =>
-        useItemAction({ send: (_: { title: string }) => ajax('tasks2/doAction').post(), findOut }, vi.fn()),
-      )
-      ?.run({ title })
-  void tap('Door squeaks', () => undefined)
+  const send = (_: { title: string }) => ajax('tasks2/doAction').post()
+  // The server may still be at work on what is not there yet.
+  const findOut = () => Promise.resolve(undefined)
+  for (const title of ['Tap drips', 'Lamp is out']) {
+    const action = effectScope().run(() => useItemAction({ send, findOut }, vi.fn()))
+    void action?.run({ title })
+  }
   await vi.advanceTimersByTimeAsync(10)
-  for (const title of ['Tap drips', 'Lamp is out']) void tap(title, () => Promise.resolve(undefined))
-  await vi.advanceTimersByTimeAsync(10)
-  const text = 'This action failed. Maybe someone already did it.'
+  const text = expect.stringContaining('may have been done') as string
   expect(dialogs.stack.map(({ props }) => props)).toMatchObject([
-    // Of this nobody can tell.
-    { config: { text: expect.stringContaining('may have been done') as string } },
     { config: { headline: 'No connection: Tap drips', text } },
     { config: { headline: 'No connection: Lamp is out', text } },
   ])

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/http/request'
+import { dialogs as nativeDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { errorHandler } from './errorHandler'
 import { LostAnswer } from './lostAnswer'
@@ -38,20 +39,13 @@ test('what a lost line ends at once is told once, but for the actions on items, 
   )
 })
 
-test.each([
-  [true, undefined],
-  [false, 'This action failed. Maybe someone already did it.'],
-])('a lost answer is told anew once it is known whether it was done: %s', async (isDone, text) => {
+test('a message about a lost answer goes once that turns out to have arrived, also on a phone with dialogs of its own', async () => {
   dialogs.dismissAll('cancel', { force: true })
+  vi.spyOn(nativeDialogs, 'isAvailable', 'get').mockReturnValue(true)
   const failure = new LostAnswer({ status: -1 }, 'action')
   errorHandler.errorMessage(failure)
-  failure.found(isDone)
+  expect(dialogs.stack).toHaveLength(1)
+  failure.onFound?.()
   await flushPromises()
-  expect(dialogs.stack.map(({ props }) => props)).toMatchObject(text ? [{ config: { text } }] : [])
-
-  // What was put away is not brought up again.
-  dialogs.dismissAll('cancel', { force: true })
-  await flushPromises()
-  failure.found(false)
   expect(dialogs.stack).toEqual([])
 })

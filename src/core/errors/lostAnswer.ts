@@ -18,9 +18,7 @@ const LONGEST_WAIT_MS = 30_000
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
-  /** Set once the app has found out what has come of it. */
-  isDone?: boolean
-  /** For whoever has told the member of it before that. */
+  /** For whoever has told the member of it: it turns out to have arrived. What is not there yet may still come. */
   onFound?: () => void
 
   constructor(
@@ -28,13 +26,6 @@ export class LostAnswer extends Error {
     readonly sender: Sender = 'form',
   ) {
     super('No answer came', { cause })
-  }
-
-  /** A form can be sent again in any case, so only what has arrived makes a difference to it. */
-  found(isDone: boolean): void {
-    if (!isDone && this.sender !== 'action') return
-    this.isDone = isDone
-    this.onFound?.()
   }
 }
 

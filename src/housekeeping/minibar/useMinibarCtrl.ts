@@ -63,6 +63,8 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   /** The one on show: the subject's, until something is to be booked on a later one. */
   const day = ref(date)
   const sent = shallowReactive(new Set<number>())
+  /** What was last sent of each, which may have arrived without an answer. */
+  const tried = new Map<number, MinibarRecord>()
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
 
@@ -163,7 +165,8 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     await within(LONGEST_LOOK_MS, load.refresh())
     const now = find(ID)
     if (!before || !now || !load.data.value?.bookedIDs.has(ID)) return true
-    if ([before, minibar].some((known) => isSame(chargesOf(known), chargesOf(now)))) return true
+    const known = [before, minibar, tried.get(ID) ?? minibar]
+    if (known.some((one) => isSame(chargesOf(one), chargesOf(now)))) return true
     if (!(await askToEdit(now))) return false
     keepCounts(now, (articleID) => usedOf(now, articleID) === usedOf(before, articleID))
     reopened.add(ID)
@@ -176,6 +179,7 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     isValid: () => ask(charge),
     send() {
       const { action, minibar } = charge
+      tried.set(minibar.ID, minibar)
       const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
       return minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
     },

@@ -44,7 +44,8 @@ async function askWhatNext(
   let latest = failure
   while (!userCore.isCleared()) {
     const config = configOf({ ...question, hintText: textAbout(latest, options) })
-    const opened = confirmModal.open({ ...config, outlivesScreen: true })
+    const open = failure instanceof LostAnswer ? confirmModal.openInApp : confirmModal.open
+    const opened = open({ ...config, outlivesScreen: true })
     const again = config.buttons.find(({ id }) => id === 'cancel')
     // The next try then finds it.
     if (failure instanceof LostAnswer) failure.onFound = () => again && opened.close(again)

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { errorHandler, failureText } from '@/core/errors/errorHandler'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { fakeServer } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
@@ -144,10 +145,15 @@ it.each<[string, WireTask, string | undefined]>([
   'tells what has become of an action that %s, whether it was refused or its answer lost',
   async (_, now, told) => {
     vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
-    for (const respond of [
-      () => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 }),
-      () => Promise.reject(new TypeError('Failed to fetch')),
-    ]) {
+    const answers: [() => unknown, string | undefined][] = [
+      [() => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 }), told],
+      // The server may still be at work on it.
+      [
+        () => Promise.reject(new TypeError('Failed to fetch')),
+        told && failureText(new LostAnswer(undefined, 'action')),
+      ],
+    ]
+    for (const [respond, text] of answers) {
       fakeServer(({ path }) =>
         path.endsWith('doAction')
           ? respond()
@@ -157,7 +163,7 @@ it.each<[string, WireTask, string | undefined]>([
       const { run, changed } = setUp()
       expect(await run(item, toAction({ action: 'do' }, ME))).toBe(!told)
       const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
-      expect(texts).toEqual(told ? [told] : [])
+      expect(texts).toEqual(text ? [text] : [])
       expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)
     }
   },

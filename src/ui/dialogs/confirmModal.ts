@@ -73,7 +73,7 @@ export const confirmModal = {
     return noteChoice(nativeDialogs.isAvailable && !config.rank ? openNative(config) : openInApp(config))
   },
 
-  /** For a question that cannot do without its check box or markup. */
+  /** For what cannot do without its check box or markup, and for what the app may take off the screen again. */
   openInApp<Button extends ConfirmButton>(config: ConfirmDialogConfig<Button>): ConfirmHandle<Button> {
     return noteChoice(openInApp(config))
   },

@@ -5,24 +5,11 @@ import { t } from '@/i18n/lang'
 import { vibration } from '@/platform/vibration'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
-import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { WorkDetails } from '../detailApi'
 import type { WorkContext } from '../workContext'
 import { isWaiting } from '../workRules'
-
-async function tell(headline: string, text: string): Promise<void> {
-  const buttons: ConfirmButton[] = [{ id: 'ok', text: t('OK', 'housekeeping'), variant: 'primary' }]
-  await unlessDismissed(confirmModal.open({ headline, text, buttons }))
-}
-
-async function askForTag(): Promise<void> {
-  const headline = t('NFC tag needed', 'tasks')
-  const text = t('To get started, you must first scan the NFC Tag associated with this room.', 'housekeeping')
-  if (!nativeNfc.isIosNfc) return tell(headline, text)
-  const labels = { cancel: t('Cancel', 'housekeeping'), confirm: t('Scan now', 'housekeeping') }
-  if (await askToConfirm({ headline, text, ...labels })) await nfcListener.scanTag()
-}
 
 const matches = (code: string, { smartTagID, nfcID }: TagRead) => code === nfcID || smartTagID.includes(code)
 
@@ -30,6 +17,26 @@ const matches = (code: string, { smartTagID, nfcID }: TagRead) => code === nfcID
 export function useNfcStart({ details, work, settings }: WorkContext, start: () => void) {
   /** A matching scan counts until the next load. */
   const scannedFor = shallowRef<WorkDetails>()
+  let notice: ConfirmHandle | undefined
+
+  /** In the app's own dialog, since the next scan takes it away. */
+  async function tell(headline: string, text: string): Promise<void> {
+    const buttons: ConfirmButton[] = [{ id: 'ok', text: t('OK', 'housekeeping'), variant: 'primary' }]
+    notice = confirmModal.openInApp({ headline, text, buttons })
+    await unlessDismissed(notice)
+  }
+
+  async function askForTag(): Promise<void> {
+    const headline = t('NFC tag needed', 'tasks')
+    const text = t(
+      'To get started, you must first scan the NFC Tag associated with this room.',
+      'housekeeping',
+    )
+    if (!nativeNfc.isIosNfc) return tell(headline, text)
+    const labels = { cancel: t('Cancel', 'housekeeping'), confirm: t('Scan now', 'housekeeping') }
+    if (await askToConfirm({ headline, text, ...labels })) await nfcListener.scanTag()
+  }
+
   const isRequired = computed(
     () =>
       settings.value.forceMobileTagIfAvailable === true &&
@@ -48,6 +55,7 @@ export function useNfcStart({ details, work, settings }: WorkContext, start: () 
   nfcListener.on('scanned', (event, read) => {
     event.preventDefault()
     vibration.vibrate(100)
+    notice?.dismiss()
     if (!awaitsScan()) return
     if (details.value.tagCodes.some((code) => matches(code, read))) scannedFor.value = details.value
     if (!isRequired.value) {

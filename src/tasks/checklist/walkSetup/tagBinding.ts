@@ -19,13 +19,16 @@ export function bindingError(
   checkpoint: QuestRecord | undefined,
   tag: ScannedTag,
   comparesNfcIds: boolean,
+  hasFixedOrder: boolean,
 ): string | undefined {
   if (!checkpoint) return mark('Uh oh! There is no empty checkpoint to scan.', 'checklist')
   if (!tag.nfcID && !tag.smartTagID) return mark('Error scanning the code! Invalid or no nfcID.', 'checklist')
   const index = quests.indexOf(checkpoint)
-  const isTaken = [quests[index - 1], quests[index + 1]].some(
-    (quest) => quest && carries(quest, tag, comparesNfcIds),
-  )
+  // In a free order a scan passes the first checkpoint with that tag, and so never the second.
+  const others = hasFixedOrder
+    ? [quests[index - 1], quests[index + 1]]
+    : quests.filter((quest) => quest !== checkpoint)
+  const isTaken = others.some((quest) => quest && carries(quest, tag, comparesNfcIds))
   return isTaken
     ? mark(
         'Uh oh! You already used this code for an neighbouring checkpoint. Please use another!',

@@ -32,7 +32,7 @@ export function useWalkSetup(api: () => ChecklistApi) {
       return
     }
     // iOS gives every tag the same stand-in for an ID.
-    const error = bindingError(api().checklist.quests, checkpoint, tag, !isIOs)
+    const error = bindingError(api().checklist.quests, checkpoint, tag, !isIOs, api().hasFixedOrder())
     if (error) {
       vibration.vibrate(WRONG_SCAN)
       void alert(tKey(error, 'checklist'))
