@@ -100,7 +100,7 @@ test('whoever leaves while the consumption is being sent hears that, and it is b
   await inDialog(page, 'Continue').click()
   await charge.sent
   await button(page, 'Back').click()
-  await expect(page.getByText('This is still being saved.')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Minibar: Room 204' })).toContainText('still being saved')
   await inDialog(page, 'Leave').click()
   await charge.release()
   await openWork(page, 'Room 204')

@@ -60,6 +60,7 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   const keep = () => (isSecret ? {} : input.keep())
 
   form.describe({
+    title,
     reopen: () => reopenForm(form),
     onAside: () => appHistory.noteForReturn({ reopened: form.ID }),
     keep: (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({

@@ -46,8 +46,8 @@ function questionOf(form: OpenForm): LeaveQuestion | undefined {
 const byHeight = (a: OpenForm, b: OpenForm) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: OpenForm) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
-export const headlineOf = ({ dialog, question }: OpenForm): string =>
-  question?.()?.headline ?? (dialog && titleOf(dialog)) ?? pageHeader.title
+export const headlineOf = ({ dialog, question, title }: OpenForm): string =>
+  question?.()?.headline ?? (dialog && titleOf(dialog)) ?? title?.() ?? pageHeader.title
 
 const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   headline,

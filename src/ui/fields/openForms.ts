@@ -36,6 +36,8 @@ export interface LeaveQuestion {
 interface FormFacts {
   /** Stays the same when it is opened again. */
   ID: string
+  /** What it is about, if neither its dialog nor the screen's heading says so. */
+  title?: () => string | undefined
   /** The words by which the member knows what they have entered. There may be several forms of a kind. */
   excerpt?: () => string
   /** What the member is asked before they leave the form. Undefined while there is nothing to lose. */

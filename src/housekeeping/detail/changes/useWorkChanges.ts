@@ -22,8 +22,9 @@ function stateOf(work: WorkGroupRecord): string {
 }
 
 /** Everything that a member changes about a work apart from its status. */
-export function useWorkChanges({ details, work, variant, may, reload }: WorkContext) {
-  const { write, isBusy } = useWorkWrite(reload)
+export function useWorkChanges(context: WorkContext) {
+  const { details, work, variant, may, reload } = context
+  const { write, isBusy } = useWorkWrite(context)
   const findOut = (isDone: (now: WorkDetails) => boolean) => async () =>
     isDone(await detailApi.details(work.value.ID)) || undefined
   /** Who gives a work away may not be allowed to read it any more. */

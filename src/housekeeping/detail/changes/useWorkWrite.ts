@@ -2,6 +2,8 @@ import { computed, ref } from 'vue'
 import { useActionFailure, useItemSteps } from '@/common/item/useItemAction'
 import { RefusedError } from '@/core/http/answers'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { workUnitName } from '../../works/workFacts'
+import type { WorkContext } from '../workContext'
 
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
@@ -18,9 +20,11 @@ export interface WriteOptions<Answer> {
  * Sends changes of a work in the order given. The server decides what comes of them, so the screen is busy until
  * the work has been read again: the second half of a double tap cannot land on the next button.
  */
-export function useWorkWrite(reload: () => Promise<void>) {
+export function useWorkWrite({ work, reload }: Pick<WorkContext, 'work' | 'reload'>) {
   const steps = useItemSteps()
   const tellFailure = useActionFailure()
+  // The work is read and its member asked before anything is sent, and they may be in another room by then.
+  const nameOf = () => workUnitName(work.value.workUnit)
   const waiting = ref(0)
   let latest: Promise<unknown> = Promise.resolve()
 
@@ -47,7 +51,7 @@ export function useWorkWrite(reload: () => Promise<void>) {
             },
           }
       await inTurn((earlier) =>
-        steps({ ask: () => earlier.then(ask), send: () => request(), findOut, ...follow }, request),
+        steps({ ask: () => earlier.then(ask), send: () => request(), findOut, nameOf, ...follow }, request),
       )
     } catch (failure) {
       if (!(failure instanceof DialogDismissed)) tellFailure(failure)

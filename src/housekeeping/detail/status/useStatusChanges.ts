@@ -61,8 +61,9 @@ function isCarriedOut(work: WorkGroupRecord, workID: number, step: RequestedStat
 /** By work: whoever has answered its last point is still to be asked. */
 const unasked = new Map<string, RequestedStatus>()
 
-export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
-  const { inTurn, write, isBusy } = useWorkWrite(reload)
+export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists: Checklists) {
+  const { work, reload } = context
+  const { inTurn, write, isBusy } = useWorkWrite(context)
   const { progressWarning, restart } = useCountdown()
   const completion = useCompletionOffer({
     item: () => String(work.value.ID),
