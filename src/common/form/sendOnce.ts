@@ -76,6 +76,8 @@ export interface OnceOptions<Saved, Found = never> {
 
 /** Mostly the server can be asked at once what has come of a write, and then nobody has to hear of a lost answer. */
 const PATIENCE_MS = 2000
+/** With growing pauses, they take 15 seconds. */
+const MOST_LOOKS = 3
 /** A phone's clock is hardly ever wrong by more. */
 const CLOCK_ERROR_S = 3600
 
@@ -155,28 +157,32 @@ export function createOnce<Saved, Found = never>(
     holder.noteTry(tried)
   }
 
-  /** Finds out what has come of the last try, without asking anybody. Gives nothing if it has not arrived, or that is not clear. */
-  async function lookUp(lost: LostAnswer, source?: Source): Promise<Saved | Found | undefined> {
-    const [{ tried }, finding] = [holder, findOut?.()]
-    if (finding) {
-      const answer = await unlessRefused(finding)
-      if (answer !== undefined) lost.onFound?.()
-      return answer
-    }
-    // An entry does not tell whether a later change of it has arrived.
-    if (!tried || !source || tried.arrived) return undefined
+  /** Gives what a try has made, if that is beyond doubt. */
+  async function findSure(tried: SentTry, source: Source): Promise<Found | undefined> {
     const { clear, isSure } = await look(tried, source)
-    if (!clear || !isSure(clear)) return undefined
-    lost.onFound?.()
-    return clear.saved
+    return clear && isSure(clear) ? clear.saved : undefined
   }
 
   /** Gives the answer to what may have arrived after all, or rejects with the failure if that takes too long. */
   async function recover(failure: unknown, source?: Source): Promise<Saved | Found> {
     // This try has not left the phone, but the one before may have arrived.
-    const lost = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
-    if (!(lost instanceof LostAnswer)) throw lost
-    const outcome = effectScope(true).run(() => untilAnswered(() => lookUp(lost, source)))
+    const reason = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
+    if (!(reason instanceof LostAnswer)) throw reason
+    const lost = reason
+    let looks = 0
+    async function find(): Promise<Saved | Found | undefined> {
+      const [{ tried }, finding] = [holder, findOut?.()]
+      // An entry does not tell whether a later change of it has arrived.
+      const isListed = newest && !finding && tried && source && !tried.arrived
+      const answer = await (isListed ? findSure(tried, source) : finding && unlessRefused(finding))
+      // The server may still be at work on what is not there yet.
+      if (answer === undefined && (finding || isListed) && ++looks < MOST_LOOKS) throw lost
+      // What makes an entry may be there without being clear.
+      if (answer !== undefined || finding) lost.found(answer !== undefined)
+      return answer
+    }
+
+    const outcome = effectScope(true).run(() => untilAnswered(find))
     const answer = outcome && (await within(PATIENCE_MS, outcome))
     if (answer !== undefined) return answer
     void outcome?.then((late) => {

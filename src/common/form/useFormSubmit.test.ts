@@ -168,7 +168,7 @@ test('whoever has left is asked before what turns out late not to have arrived i
   void submit()
   await vi.advanceTimersByTimeAsync(1000)
   close()
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(send).toHaveBeenCalledOnce()
   const text = expect.stringContaining('This action failed') as string
   expect(appDialogs.top?.props).toMatchObject({ config: { text } })

@@ -47,21 +47,26 @@ test('an action whose answer never comes is given up and looked up, so that the 
   expect(seen.map(({ signal }) => signal?.aborted)).toEqual([false, true])
 })
 
-test('what may not have been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
+test('what has not been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
   fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const send = (_: { title: string }) => ajax('tasks2/doAction').post()
-  // The server may still be at work on what is not there yet.
   const findOut = () => Promise.resolve(undefined)
   for (const title of ['Tap drips', 'Lamp is out']) {
     const action = effectScope().run(() => useItemAction({ send, findOut }, vi.fn()))
     void action?.run({ title })
   }
-  await vi.advanceTimersByTimeAsync(10)
-  const text = expect.stringContaining('may have been done') as string
-  expect(dialogs.stack.map(({ props }) => props)).toMatchObject([
-    { config: { headline: 'No connection: Tap drips', text } },
-    { config: { headline: 'No connection: Lamp is out', text } },
-  ])
+  // At first the server may still be at work on it.
+  for (const [seconds, words] of [
+    [3, 'this may have been done'],
+    [15, 'This action failed'],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    const text = expect.stringContaining(words) as string
+    expect(dialogs.stack.map(({ props }) => props)).toMatchObject([
+      { config: { headline: 'No connection: Tap drips', text } },
+      { config: { headline: 'No connection: Lamp is out', text } },
+    ])
+  }
   dialogs.dismissAll('cancel', { force: true })
 })
 

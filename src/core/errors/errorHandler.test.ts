@@ -39,13 +39,22 @@ test('what a lost line ends at once is told once, but for the actions on items, 
   )
 })
 
-test('a message about a lost answer goes once that turns out to have arrived, also on a phone with dialogs of its own', async () => {
+test.each([
+  [true, undefined],
+  [false, 'This action failed. Maybe someone already did it.'],
+])('a lost answer is told anew once it is known whether it was done: %s', async (isDone, text) => {
   dialogs.dismissAll('cancel', { force: true })
+  // The phone's own dialogs could not be taken off the screen.
   vi.spyOn(nativeDialogs, 'isAvailable', 'get').mockReturnValue(true)
   const failure = new LostAnswer({ status: -1 }, 'action')
   errorHandler.errorMessage(failure)
-  expect(dialogs.stack).toHaveLength(1)
-  failure.onFound?.()
+  failure.found(isDone)
   await flushPromises()
+  expect(dialogs.stack.map(({ props }) => props)).toMatchObject(text ? [{ config: { text } }] : [])
+
+  // What was put away is not brought up again.
+  dialogs.dismissAll('cancel', { force: true })
+  await flushPromises()
+  failure.found(false)
   expect(dialogs.stack).toEqual([])
 })

@@ -37,7 +37,8 @@ function readFailure(failure: unknown): { status: number; hash: string } {
   return { status: toNumber(status), hash: isRecord(data) ? toText(data.hash) : '' }
 }
 
-function lostAnswerText({ sender }: LostAnswer): string {
+function lostAnswerText({ sender, isDone }: LostAnswer): string {
+  if (isDone === false) return t('This action failed. Maybe someone already did it.', 'tasks')
   return sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
     : t(
@@ -81,8 +82,14 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
   }
   const config = { headline, text, buttons, outlivesScreen: true, rank: options.rank }
   const dialog = lost ? confirmModal.openInApp(config) : confirmModal.open(config)
-  if (lost) lost.onFound = () => dialog.dismiss()
+  if (lost)
+    lost.onFound = () => {
+      dialog.dismiss()
+      if (!lost.isDone) void showFailure(lost, options)
+    }
   const answer = await unlessDismissed(dialog)
+  // What they have put away is not brought up again.
+  if (lost) lost.onFound = undefined
   told.delete(words)
   if (answer?.id === 'feedbackB') reportServerFault(hash)
 }

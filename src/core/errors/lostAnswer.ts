@@ -18,7 +18,9 @@ const LONGEST_WAIT_MS = 30_000
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
-  /** For whoever has told the member of it: it turns out to have arrived. What is not there yet may still come. */
+  /** Set once the app has found out what has come of it. */
+  isDone?: boolean
+  /** For whoever has told the member of it before that. */
   onFound?: () => void
 
   constructor(
@@ -26,6 +28,11 @@ export class LostAnswer extends Error {
     readonly sender: Sender = 'form',
   ) {
     super('No answer came', { cause })
+  }
+
+  found(isDone: boolean): void {
+    this.isDone = isDone
+    this.onFound?.()
   }
 }
 
