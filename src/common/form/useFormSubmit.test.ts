@@ -158,22 +158,6 @@ test('a member who leaves during the save is not led back, but others are told o
   expect(steps).toEqual(['read anew', 'saved'])
 })
 
-test('whoever has left is asked before what turns out late not to have arrived is sent again', async () => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
-  const noAnswer = new HttpFailure({ method: 'POST', url: 'minibar' })
-  const send = vi.fn().mockRejectedValue(noAnswer)
-  const findOut = vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(undefined)
-  const { submit, close } = openForm({ sender: 'action', send, findOut })
-  void submit()
-  await vi.advanceTimersByTimeAsync(1000)
-  close()
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(send).toHaveBeenCalledOnce()
-  const text = expect.stringContaining('This action failed') as string
-  expect(appDialogs.top?.props).toMatchObject({ config: { text } })
-})
-
 test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {
   const send = vi.fn().mockResolvedValue('saved')
   await openForm({ send, isValid: () => Promise.resolve(false) }).submit()

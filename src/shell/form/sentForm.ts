@@ -46,9 +46,8 @@ async function askWhatNext(
     const config = configOf({ ...question, hintText: textAbout(latest, options) })
     const opened = confirmModal.open({ ...config, outlivesScreen: true })
     const again = config.buttons.find(({ id }) => id === 'cancel')
-    // The next try then finds what has arrived. What has not is asked about anew, in words that say so.
-    if (failure instanceof LostAnswer)
-      failure.onFound = () => (failure.isDone && again ? opened.close(again) : opened.dismiss())
+    // The next try then finds it.
+    if (failure instanceof LostAnswer) failure.onFound = () => again && opened.close(again)
     const answer = await unlessDismissed(opened)
     if (answer?.id === 'cancel') return
     try {
