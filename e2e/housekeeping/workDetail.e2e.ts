@@ -120,9 +120,15 @@ test('a room whose last point leads to a repair order is offered as done after t
   await expect(action(page, 'Dirty')).toBeVisible()
 })
 
-test('a label that was made since the app was opened comes with its checklist', async ({ page, server }) => {
+test('a label that was made since the app was opened can be set, and comes with its checklist', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
   await logIn(page, 'attendant', '/housekeeping')
   await expect(page.getByText('Room 210')).toBeVisible()
+  const manager = await phoneOf('manager')
+  await openWork(manager, 'Suite 405')
   const { labels, works } = housekeepingOf(server.demo)
   const [label] = labels
   const cleaning = works.find(({ unit, userID }) => unit.name === 'Room 210' && userID === USER.attendant)
@@ -135,6 +141,11 @@ test('a label that was made since the app was opened comes with its checklist', 
   await openWork(page, 'Room 210')
   await tick(page, 'Rose petals Set up the cot')
   await expect(action(page, 'Pause')).toBeVisible()
+
+  await manager.goto(`/#!${work('housekeeping', '211')(server.demo)}`)
+  await expect(manager.getByRole('heading', { name: 'Room 211' })).toBeVisible()
+  await chooseOption(manager, 'Edit labels')
+  await expect(manager.getByRole('switch', { name: 'Rose petals' })).toBeVisible()
 })
 
 test("a room offers the zub's own kinds of entry, and keeps what was created from it", async ({ page }) => {

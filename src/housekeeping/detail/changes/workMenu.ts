@@ -25,6 +25,8 @@ import type { WorkChanges } from './useWorkChanges'
 /** The labels that the work settings offer, without those that the PMS or a reservation decides. */
 function availableLabelsOf({ work, variant }: WorkContext): LabelRecord[] {
   const offered = work.value.works.flatMap(({ workSettingLabels }) => workSettingLabels)
+  // One of them may have been made since the set-up was read, which is then read again.
+  for (const { labelID } of offered) qvFinishSetup.labelOf(work.value, labelID)
   return activeLabels(qvFinishSetup.stateOf(work.value))
     .filter(({ ID }) => offered.some(({ labelID }) => labelID === ID))
     .filter(
