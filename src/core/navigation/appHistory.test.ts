@@ -56,13 +56,21 @@ test.each([
   expect(visited).toEqual(expected)
 })
 
-test('an item that has gone gives way to the list before it, also under a dialog that would take a step back', async () => {
-  const { appHistory, rootBus, shown } = await startAt('/home', '/repair?sort=time', '/repair/detail/4/0')
-  const { leaveToList } = await import('./leaveToList')
-  rootBus.on('beforeGoBack', (event) => event.preventDefault())
-  await leaveToList('/repair')
-  expect([appHistory.get(-2), shown()]).toEqual(['/home', '/repair?sort=time'])
-})
+test.each([
+  ['/repair?sort=time', '/repair?sort=time'],
+  ['/repair?sort=time', '/repair?sort=time&taskID=9&dayID=0'],
+])(
+  'an item that has gone gives way to the list before it, and to no other item, also under a dialog that would take a step back: %#',
+  async (...visited) => {
+    const { appHistory, rootBus, shown } = await startAt('/home', ...visited, '/repair/detail/4/0')
+    const { leaveToList } = await import('./leaveToList')
+    const removeDialog = rootBus.on('beforeGoBack', (event) => event.preventDefault())
+    await leaveToList('/repair')
+    expect(shown()).toBe('/repair?sort=time')
+    removeDialog()
+    expect([await appHistory.goBack(), shown()]).toEqual(['moved', '/home'])
+  },
+)
 
 test('a step that a listener or the router refuses loses no history', async () => {
   const { appHistory, router, rootBus, shown } = await startAt('/home', '/form')

@@ -12,6 +12,8 @@ export async function leaveToList(
 ): Promise<void> {
   // No step back: that would only close a dialog that has just opened over the item.
   const before = appHistory.get(-2)
-  if (before?.split('?')[0] === listPath) await appHistory.leaveTo(before, 2)
-  else await appHistory.leaveTo({ path: listPath, query })
+  if (before?.split('?')[0] !== listPath) return appHistory.leaveTo({ path: listPath, query })
+  // A list may have shown another item in its place, whose buttons would now lie where those of the former one were.
+  const { taskID, dayID, ...filters } = router.resolve(before).query
+  return appHistory.leaveTo({ path: listPath, query: filters }, 2)
 }

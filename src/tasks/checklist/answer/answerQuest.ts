@@ -1,6 +1,6 @@
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { nowInSeconds } from '../engine/answerRules'
+import { nowInSeconds, saysSame } from '../engine/answerRules'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import { checkpointBefore, isCheckpoint } from '../engine/order'
 import { chosenOf, type ChecklistResponseRecord, type QuestRecord } from '../records'
@@ -33,12 +33,6 @@ export function isAnswerable(api: ChecklistApi, quest: QuestRecord): boolean {
   const error = orderError(api, quest)
   if (error) quest.errors = [error]
   return !error
-}
-
-function isSame(answer: ChecklistResponseRecord, current: ChecklistResponseRecord): boolean {
-  return (['state', 'response', 'comment'] as const).every(
-    (field) => (answer[field] ?? '') === (current[field] ?? ''),
-  )
 }
 
 /** With `createEntry`, for the entry that a negative answer calls for, once the server has it. */
@@ -87,7 +81,7 @@ export function answerQuest(
   quest.unsaved = undefined
 
   const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
-  if (isSame(answer, current) && !isPassedAgain) return 'unchanged'
+  if (saysSame(answer, current) && !isPassedAgain) return 'unchanged'
   void sendAnswer(api, quest, answer, createEntry)
   return 'sent'
 }

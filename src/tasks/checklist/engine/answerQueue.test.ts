@@ -12,6 +12,8 @@ const working = () => undefined
 const broken = () => Response.json({}, { status: 500 })
 const refusing = () => Response.json({ errors: [{ key: 'expired' }] }, { status: 403 })
 
+const CONFLICT = 'There was another response in the meantime. Please check before overwriting!'
+
 beforeEach(() => vi.useFakeTimers())
 afterEach(toast.hide)
 
@@ -136,15 +138,25 @@ test.each([
   },
 )
 
-test('an answer whose earlier try had arrived is not taken for somebody else’s', async () => {
+test.each([
+  ['an earlier try of it', {}, []],
+  ['a colleague who has answered the same', { activeUserID: '8', createTime: 90 }, []],
+  ['a colleague who has answered something else', { activeUserID: '8', comment: 'It sticks' }, [CONFLICT]],
+])('an answer is refused only for what says something else: %s', async (_, existing, errors) => {
   const { server, api } = await answerDuring(offline)
-  server.fault = ({ questID, state, activeUserID, createTime }) => {
-    const existingResponse = { questID, state, activeUserID: String(activeUserID), createTime }
+  server.fault = ({ questID, activeUserID, createTime }) => {
+    const existingResponse = {
+      questID,
+      state: 'done',
+      activeUserID: String(activeUserID),
+      createTime,
+      ...existing,
+    }
     return Response.json(
       { errors: [{ key: 'otherResponseInMeantime', data: { questID, existingResponse } }] },
       { status: 403 },
     )
   }
   await nextTry()
-  expect([statesOf(api), questOf(api, 1).errors, await stored()]).toEqual([['done'], [], []])
+  expect([statesOf(api), questOf(api, 1).errors, await stored()]).toEqual([['done'], errors, []])
 })

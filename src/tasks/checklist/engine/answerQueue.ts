@@ -7,13 +7,12 @@ import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
-import { toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
 import { eventOn } from '../../item/occurrences'
 import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
-import { postResponse, type RespondPayload, type RespondReply } from '../wire'
-import { nowInSeconds } from './answerRules'
+import { postResponse, readResponse, type RespondPayload, type RespondReply } from '../wire'
+import { nowInSeconds, saysSame } from './answerRules'
 import { offerGone } from './goneAnswers'
 import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
@@ -79,17 +78,21 @@ const queue = unsentQueue<PendingAnswer, RespondReply>(list, {
   held: queued,
 })
 
-/** The server's own copy of this answer, if it refuses only because an earlier try, whose answer was lost, had arrived. */
-function arrivalIn(failure: unknown, { response, responseTime }: PendingAnswer) {
-  if (!responseTime || !response.createTime) return undefined
+/**
+ * What the server has in place of this answer, if it refuses only because that says the same: it is an earlier try, whose answer was lost,
+ * or a colleague has answered meanwhile. Theirs lacks the files and the entry that this one may bring.
+ */
+function equalIn(failure: unknown, { response, responseTime, context }: PendingAnswer) {
+  const isPlain = !context.ticket && !response.meta
   return errorsOf(failure)
     .map(({ data }) => data?.existingResponse)
-    .find(
-      (existing) =>
-        existing?.state === response.state &&
-        toNumber(existing.activeUserID) === response.activeUserID &&
-        toNumber(existing.createTime) === response.createTime,
-    )
+    .find((existing) => {
+      if (!existing) return false
+      const stored = readResponse(existing)
+      if (isPlain && saysSame(stored, response)) return true
+      const isEarlierTry = responseTime && stored.createTime && stored.createTime === response.createTime
+      return isEarlierTry && stored.activeUserID === response.activeUserID && stored.state === response.state
+    })
 }
 
 /** Whether the answer goes out again by itself. On show, the member is told of a server's failure to take a new one. */
@@ -123,8 +126,8 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
     () => postResponse(apiBase, { ...response, ...current, responseTime }),
     'change',
   ).catch((failure: unknown): RespondReply => {
-    const arrival = arrivalIn(failure, entry)
-    if (arrival) return { success: true, changes: { new: [arrival] } }
+    const equal = equalIn(failure, entry)
+    if (equal) return { success: true, changes: { new: [equal] } }
     if (!isPassing(failure, entry)) refuse(entry, failure)
     throw failure
   })

@@ -14,6 +14,9 @@ export function contentErrors(
   return ['required', 'number'].includes(quest.response) && !response ? ['RESPONSE_REQUIRED'] : []
 }
 
+export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseRecord): boolean =>
+  (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
+
 export function isPastTimeLimit({ state, createTime }: ChecklistResponseRecord, limit: number): boolean {
   return state !== 'unset' && createTime !== undefined && Math.floor(Date.now() / 1000) - createTime > limit
 }

@@ -149,21 +149,29 @@ test('a new interface of the same item goes on with the queue, also after the ch
   expect(statesOf(reread)).toEqual(['done', 'done'])
 })
 
-test('an answer that comes too late for its quest is given to the one that has replaced it', async () => {
-  const server = answerServer()
-  const api = three()
-  const reload = vi.fn()
-  api.onOutdated(reload)
-  server.fault = ({ questID }) => questID === 1 && refusal(403, [{ key: 'checklistNotFound' }])
-  await expect(give(api, 1)).rejects.toThrow()
-  expect(reload).toHaveBeenCalledOnce()
+test.each([
+  ['Lock the safe', ['done'], [{ questID: 11, state: 'done' }], []],
+  ['Count the coins', ['unset'], [], [{ words: 'Lock the safe: checklist_state_done' }]],
+])(
+  'an answer that comes too late for its quest is given to the one that has replaced it, if that asks for the same: %s',
+  async (quest, states, stored, left) => {
+    leftForms.value = []
+    const server = answerServer()
+    const api = makeApi([{ quest: 'Lock the safe' }])
+    const reload = vi.fn()
+    api.onOutdated(reload)
+    server.fault = ({ questID }) => questID === 1 && refusal(403, [{ key: 'checklistNotFound' }])
+    await expect(give(api, 1)).rejects.toThrow()
+    expect(reload).toHaveBeenCalledOnce()
 
-  const reread = makeApi([{ ID: 11, formerQuestID: 1 }])
-  reread.show(api)
-  expect(statesOf(reread)).toEqual(['done'])
-  await vi.waitUntil(() => server.stored.length)
-  expect(server.stored).toMatchObject([{ questID: 11, state: 'done' }])
-})
+    const reread = makeApi([{ ID: 11, formerQuestID: 1, quest }])
+    reread.show(api)
+    expect(statesOf(reread)).toEqual(states)
+    await reread.retrySending()
+    expect(server.stored).toMatchObject(stored)
+    expect(leftForms.value).toMatchObject(left)
+  },
+)
 
 test('a read that was overtaken by an answer does not undo it', async () => {
   answerServer()

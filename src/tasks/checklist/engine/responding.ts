@@ -49,13 +49,13 @@ export function responding(
     state.checklist.quests.find((quest) => quest.ID === toNumber(ID)) ?? null
 
   /**
-   * The quest, or the one that has taken its place since the checklist was saved anew. Each save names only the last IDs, so
-   * after two it is known by its words, if no other has the same.
+   * The quest, or the one that has taken its place since the checklist was saved anew. In other words that may ask for something else,
+   * which nobody has answered. Each save names only the last IDs, so after two it is known by its words alone, if no other has the same.
    */
   function successorOf(ID: number | undefined, name?: string): QuestRecord | null {
-    const { quests } = state.checklist
-    const successor = getQuest(ID) ?? quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID))
-    const [namesake, other] = successor || !name ? [] : quests.filter((quest) => nameOf(quest) === name)
+    const alike = state.checklist.quests.filter((quest) => !name || nameOf(quest) === name)
+    const successor = getQuest(ID) ?? alike.find(({ formerQuestID }) => formerQuestID === toNumber(ID))
+    const [namesake, other] = name ? alike : []
     return successor ?? (other ? null : (namesake ?? null))
   }
 
