@@ -213,12 +213,9 @@ test('a photo for a checklist and a comment on their way, and the words after th
   await expect(offer(next)).toContainText('Tap drips: Shut off the water')
   await button(offer(next), 'Edit').tap()
   await expect(offer(next)).toHaveCount(0)
-  // It has arrived with the end of the app, which finds that out by itself. The next words come with the next look at the thread.
-  await expect(text(next)).toHaveText('')
-  await expect(next.getByRole('listitem').getByText('The washer is worn')).toHaveCount(1)
-  await text(next).focus()
-  await text(next).blur()
+  // It has arrived with the end of the app, which finds that out by itself, and goes on with the next words.
   await expect(text(next)).toHaveText('Please order seal 12')
+  await expect(next.getByRole('listitem').getByText('The washer is worn')).toHaveCount(1)
 })
 
 test('"Edit" leads to the words of a comment, and not to the top of its entry', async ({ page, server }) => {

@@ -302,12 +302,8 @@ for (const [kind, option, words, endpoint, submit, target] of [
       await expect(commentForm(next)).toContainText(target)
       await expect(field(next)).toContainText(words.trim())
       await button(commentForm(next), submit).tap()
-    } else {
-      // It is found by itself.
-      await expect(field(next)).toHaveText('')
-      await field(next).focus()
-      await field(next).blur()
     }
+    // The reply is found by itself.
     await expect(field(next)).toHaveText('After lunch')
     await expect(comment(next, words.trim())).toHaveCount(1)
     await expect(comment(next, 'Order the valve')).toHaveCount(1)

@@ -13,6 +13,9 @@ interface Written {
   leave: () => void
 }
 
+/** By then, a thumb that was about to send what has gone has come down. */
+const THUMB_MS = 1000
+
 /**
  * The field at the foot of a thread. It holds one open form, which `use` makes by `useWrittenForm`. All else that was written
  * there waits in `leftForms`, under the thread's address, until the field is free or the member asks for it.
@@ -63,9 +66,11 @@ export function useThreadField<Form extends Written>(
     () => form.value.isOver,
     (isOver) => {
       if (!isOver) return
-      // What has turned out to have arrived goes by itself. Nothing else must come under the thumb that was about to send it.
-      if (form.value.openForm.phase === 'saved') form.value = open()
-      else takeNext()
+      if (form.value.openForm.phase === 'saved') {
+        // What has turned out to have arrived goes by itself. Nothing else must come under the thumb that was about to send it.
+        form.value = open()
+        setTimeout(refill, THUMB_MS)
+      } else takeNext()
     },
     { flush: 'sync' },
   )

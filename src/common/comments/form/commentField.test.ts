@@ -224,6 +224,23 @@ test('after a lost answer nothing is sent again before the thread could be read'
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })
 
+test('the next words come after a comment that turns out to have arrived, though not under the thumb that was about to send it', async () => {
+  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { api, form } = await openForm()
+  api.options.readPool = () => Promise.reject(new TypeError('Failed to fetch'))
+  form.comment.fields.text = '<p>Leak</p>'
+  await hearOfLostAnswer(form)
+  const other = await openForm()
+  other.form.comment.fields.text = '<p>After lunch</p>'
+  scopes.pop()?.stop()
+
+  api.options.readPool = () =>
+    Promise.resolve(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  window.dispatchEvent(new Event('online'))
+  await vi.waitUntil(() => !form.comment.fields.text, { interval: 1 })
+  await vi.waitUntil(() => form.comment.fields.text === '<p>After lunch</p>', { timeout: 3000 })
+})
+
 test('a comment that has arrived is not changed because of the same words on another item', async () => {
   const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const subjects = [task, { ...task, taskID: 1000 }]
