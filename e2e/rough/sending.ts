@@ -136,6 +136,11 @@ export async function send(member: Member, random: Random, form: Form): Promise<
     }
     if (await member.hears(form.send, isSent)) {
       const rest = form.isSent ? await wordsIn(form.words) : ''
+      // Its request has just failed, and it is back in its field.
+      if (rest.includes(member.current)) {
+        words = rest
+        continue
+      }
       if (rest.trim()) await form.words.fill('')
       return { knowledge: 'it is there', words: words.slice(0, words.length - rest.length).trimEnd() }
     }

@@ -43,9 +43,11 @@ async function askWhatNext(
 ): Promise<void> {
   let latest = failure
   while (!userCore.isCleared()) {
-    const config = configOf({ ...question, hintText: textAbout(latest, options) })
-    const open = failure instanceof LostAnswer ? confirmModal.openInApp : confirmModal.open
-    const opened = open({ ...config, outlivesScreen: true })
+    const config = {
+      ...configOf({ ...question, hintText: textAbout(latest, options) }),
+      outlivesScreen: true,
+    }
+    const opened = failure instanceof LostAnswer ? confirmModal.openInApp(config) : confirmModal.open(config)
     const again = config.buttons.find(({ id }) => id === 'cancel')
     // The next try then finds what has arrived. What has not is asked about anew, in words that say so.
     if (failure instanceof LostAnswer)
