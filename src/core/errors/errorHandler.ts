@@ -38,7 +38,10 @@ function readFailure(failure: unknown): { status: number; hash: string } {
 }
 
 function lostAnswerText({ sender, isDone }: LostAnswer): string {
-  if (isDone === false) return t('This action failed. Maybe someone already did it.', 'tasks')
+  if (isDone === false)
+    return sender === 'action'
+      ? t('This action failed. Maybe someone already did it.', 'tasks')
+      : t('This has not been saved. What you have entered is still here.', 'mobileApp')
   return sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
     : t(

@@ -33,8 +33,8 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
 }
 
 /**
- * Resolves if it is to be tried again, also by itself once it turns out to have arrived, and rejects once the input has been given up or kept elsewhere. Whoever puts the
- * question away has decided neither, so it comes again.
+ * Resolves if it is to be tried again, also by itself once it turns out to have arrived, and rejects once the input has been given up
+ * or kept elsewhere. Whoever puts the question away has decided neither, so it comes again.
  */
 async function askWhatNext(
   failure: unknown,
