@@ -113,8 +113,11 @@ test('a room whose last point leads to a repair order is offered as done after t
   await openWork(page, 'Room 211')
   for (const name of ['Air the room', 'Look for things', 'Make the bed', 'Clean shower', 'Replace towels'])
     await tick(page, name)
-  await button(page, 'Not OK').tap()
-  await expect(page.getByText('New repair order')).toBeVisible()
+  // Right after an answer the checklist takes no other.
+  await expect(async () => {
+    await button(page, 'Not OK').tap()
+    await expect(page.getByText('New repair order')).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await page.goBack()
   await inDialog(page, 'Yes').tap()
   await expect(action(page, 'Dirty')).toBeVisible()

@@ -25,7 +25,8 @@ for (const sheet of sheets) {
       await saveSheet(page, sheet)
       const question = page.getByRole('dialog', { name: 'Overwrite this?' })
       await expect(question).toContainText('There was another response')
-      expect((await question.innerText()).replaceAll(',', '')).toContain(rival.text)
+      const withoutCommas = (text: string) => text.replaceAll(',', '')
+      expect(withoutCommas(await question.innerText())).toContain(withoutCommas(rival.text))
       await button(question, 'Overwrite').tap()
       await isSaved(page, sheet)
       if (!first.isMade) return

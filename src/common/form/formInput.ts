@@ -321,10 +321,8 @@ export function createFormInput(
       if (isChosen) followChoice?.(chosenFrom, { ...now })
       if (!theirs.length) return
       const agree = () => theirs.forEach(([name]) => setBase(name, present.get(name)))
-      throw new OtherResponse(
-        theirs.map(([, words]) => words),
-        agree,
-      )
+      const texts = theirs.map(([, words]) => words)
+      throw new OtherResponse(texts, agree)
     },
   }
 }

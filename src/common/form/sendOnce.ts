@@ -157,31 +157,31 @@ export function createOnce<Saved, Found = never>(
     holder.noteTry(tried)
   }
 
-  /** Gives what a try has made, if that is beyond doubt. */
-  async function findSure(tried: SentTry, source: Source): Promise<Found | undefined> {
-    const { clear, isSure } = await look(tried, source)
-    return clear && isSure(clear) ? clear.saved : undefined
+  /** Gives what has come of the last try, as far as that is beyond doubt. No promise where nothing can tell. */
+  function lookUp(source?: Source): Promise<Saved | Found | undefined> | undefined {
+    const [{ tried }, finding] = [holder, findOut?.()]
+    if (finding) return unlessRefused(finding)
+    // An entry does not tell whether a later change of it has arrived.
+    if (!newest || !source || !tried || tried.arrived) return undefined
+    return look(tried, source).then(({ clear, isSure }) => (clear && isSure(clear) ? clear.saved : undefined))
   }
 
   /** Gives the answer to what may have arrived after all, or rejects with the failure if that takes too long. */
   async function recover(failure: unknown, source?: Source): Promise<Saved | Found> {
     // This try has not left the phone, but the one before may have arrived.
-    const reason = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
-    if (!(reason instanceof LostAnswer)) throw reason
-    const lost = reason
+    if (isLackOfNetwork(failure) && holder.tried) return recover(new LostAnswer(failure, sender), source)
+    if (!(failure instanceof LostAnswer)) throw failure
+    const lost = failure
     let looks = 0
     async function find(): Promise<Saved | Found | undefined> {
-      const [{ tried }, finding] = [holder, findOut?.()]
-      // An entry does not tell whether a later change of it has arrived.
-      const isListed = newest && !finding && tried && source && !tried.arrived
-      const answer = await (isListed ? findSure(tried, source) : finding && unlessRefused(finding))
+      const finding = lookUp(source)
+      const answer = await finding
       // The server may still be at work on what is not there yet.
-      if (answer === undefined && (finding || isListed) && ++looks < MOST_LOOKS) throw lost
-      // What makes an entry may be there without being clear.
-      if (answer !== undefined || finding) lost.found(answer !== undefined)
+      if (finding && answer === undefined && ++looks < MOST_LOOKS) throw lost
+      // A new entry may have arrived all the same.
+      if (answer !== undefined || (finding && !newest)) lost.found(answer !== undefined)
       return answer
     }
-
     const outcome = effectScope(true).run(() => untilAnswered(find))
     const answer = outcome && (await within(PATIENCE_MS, outcome))
     if (answer !== undefined) return answer
@@ -191,7 +191,7 @@ export function createOnce<Saved, Found = never>(
       tellOutdated()
       onLate?.(late)
     })
-    throw lost
+    throw failure
   }
 
   /** Has the member read what others have written before that is replaced. */
