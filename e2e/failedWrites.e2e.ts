@@ -204,7 +204,8 @@ test('an item that was accepted shows what comes next, although the answer was l
 }) => {
   const title = 'Water stain on the ceiling is spreading'
   await logIn(page, 'technician', item('/repair/detail', title)(server.demo))
-  await loseAnswer(page, 'tasks2/doAction')
+  const loseOnlyThis = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route('**/tasks2/doAction', loseOnlyThis, { times: 1 })
   await statusStep(page, 'Accept').tap()
   // The app can see it by itself, so nobody has to be told.
   await expect(statusStep(page, 'Accept')).toBeHidden()
