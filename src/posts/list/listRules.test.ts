@@ -1,6 +1,10 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
 import type { PostKind } from '../post/postKinds'
 import { adjustPostFilters } from './listRules'
+
+// The rules ask for the template categories, of which nobody has to hear.
+beforeEach(() => void fakeServer(() => new Promise(() => undefined)))
 
 const mine = { filter: '/mine', sort: 'lastAction' }
 const ofAnna = { ...mine, filter: '/otherUser', userID: '5' }

@@ -21,8 +21,11 @@ export function useMessageField(conversation: () => Conversation) {
     if (sent.isSaving || !sent.isReadyOrAsks(send)) return
     if (sent.edited) return sent.submit()
     field.takeNext()
+    const { fields } = sent
+    const { text } = fields
     await sent.post()
-    // The member may have left meanwhile, and with them what they had written.
+    // The member may have left meanwhile, and with them what they had written. Whoever is back has it in the field again.
+    if (fields.text === text) Object.assign(fields, { text: '', target: undefined })
     sent.discard()
   }
 
