@@ -2,7 +2,7 @@ import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { RefusedError } from '../http/answers'
 import { isLackOfNetwork } from '../http/refusals'
-import { HttpFailure, type WriteOptions } from '../http/request'
+import { HttpFailure, type HttpRequest } from '../http/request'
 import { transport } from '../http/transport'
 import { isOnline } from '../session/connection'
 
@@ -50,23 +50,46 @@ function isNoWord(failure: unknown): boolean {
 /** Nobody can say what the server makes of it. It may have been the hotel's wifi that has answered in its place. */
 export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failure) || isNoWord(failure)
 
-/** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
+/**
+ * Tells when the server refuses a write for want of a session, and when that is sent again after a new login. The first request that
+ * leaves the phone speaks for the whole write: what comes after it is refused as well, or has something to go back on.
+ */
+function watchRefusal(tell: (isRefused: boolean) => unknown): () => void {
+  let first: HttpRequest | undefined
+  return transport.intercept({
+    onSend(request) {
+      if (request === first) tell(false)
+      else if (request.method !== 'GET') first ??= request
+    },
+    onFailure({ status, config }) {
+      if (status === 401 && config === first) tell(true)
+      return undefined
+    },
+  })
+}
+
+/**
+ * Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. `onRefusal` hears meanwhile whether it is known
+ * not to have.
+ */
 export async function sendWatched<Answer>(
   send: () => Promise<Answer>,
   sender: Sender = 'form',
-  onState?: WriteOptions['onState'],
+  onRefusal: (isRefused: boolean) => unknown = () => undefined,
 ): Promise<Answer> {
   let mayLeave = isOnline()
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
+  const stopWatching = watchRefusal(onRefusal)
   const longestMs = sender === 'form' || sender === 'unlisted' ? undefined : LONGEST_WAIT_MS
   try {
-    return await transport.write(send, { longestMs, onState })
+    return await transport.sendWithin(longestMs, send)
   } catch (failure) {
     throw (mayLeave && isLackOfNetwork(failure)) || isNoWord(failure)
       ? new LostAnswer(failure, sender)
       : failure
   } finally {
     stopListening()
+    stopWatching()
   }
 }

@@ -15,25 +15,14 @@ export interface RequestOptions {
   onProgress?: (fraction: number) => void
 }
 
-/** What whoever sends a write asks of its request. */
-export interface WriteOptions {
-  /** After that, the request is given up: it must not arrive once the member has gone on. Without it, there is no limit. */
-  longestMs?: number
-  /**
-   * Hears each time the request goes out, and when the server refuses it for want of a session. It then waits for a new login, and may
-   * wait for ever.
-   */
-  onState?: (isRefused: boolean) => unknown
-}
-
 /** Everything needed to send a request again. The session headers are added at each sending. */
 export interface HttpRequest extends RequestOptions {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   url: string
   /** Sent as JSON, or as a multipart body when it is `FormData`. */
   data?: unknown
-  /** Set by `transport.write`. */
-  write?: WriteOptions
+  /** After that, it is given up: it must not arrive once the member has gone on. Without it, there is no limit. */
+  longestMs?: number
 }
 
 export interface HttpAnswer<Body = unknown> {

@@ -2,10 +2,11 @@ import { abortedWith } from '@/lib/abortedWith'
 import { objectToQueryString } from '@/lib/objectToQueryString'
 import { within } from '@/lib/within'
 import { fetchWithProgress } from './fetchWithProgress'
-import { HttpFailure, type HttpAnswer, type HttpRequest, type WriteOptions } from './request'
+import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
+  onSend?(request: HttpRequest): void
   /** `sentAt` is when the request went out, by `performance.now()`. */
   onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
@@ -16,8 +17,8 @@ export interface Interceptor {
 }
 
 const interceptors: Interceptor[] = []
-/** Those of the write whose request is being made. */
-let writeOptions: WriteOptions | undefined
+/** That of the write whose request is being made. */
+let limitMs: number | undefined
 
 /** The one road to the server. Screens use it through `ajax`. */
 export const transport = {
@@ -27,28 +28,25 @@ export const transport = {
     return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
   },
 
-  /** The options are those of the request with which `send` begins, and of no other that leaves the phone meanwhile. */
-  write<Answer>(send: () => Promise<Answer>, options: WriteOptions): Promise<Answer> {
-    const outer = writeOptions
-    writeOptions = options
+  /** The limit is that of the request with which `send` begins, and of no other that leaves the phone meanwhile. */
+  sendWithin<Answer>(longestMs: number | undefined, send: () => Promise<Answer>): Promise<Answer> {
+    const outer = limitMs
+    limitMs = longestMs
     try {
       return send()
     } finally {
-      writeOptions = outer
+      limitMs = outer
     }
   },
 
-  /** Rejects with an `HttpFailure`. There is no retry, and no time limit but that of a write. */
+  /** Rejects with an `HttpFailure`. There is no retry, and no time limit but that of `sendWithin`. */
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
     const sentAt = performance.now()
-    if (request.method !== 'GET') request.write ??= writeOptions
-    request.write?.onState?.(false)
+    if (request.method !== 'GET') request.longestMs ??= limitMs
+    for (const interceptor of interceptors) interceptor.onSend?.(request)
     const outcome = (await exchangeInTime(request)) ?? new HttpFailure(request)
-    if (outcome instanceof HttpFailure) {
-      if (outcome.status === 401) request.write?.onState?.(true)
-      return recover(outcome, sessionID)
-    }
+    if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
     return outcome
   },
@@ -72,7 +70,7 @@ async function exchangeInTime(request: HttpRequest): Promise<HttpAnswer | HttpFa
   const controller = abortedWith(request.signal)
   const answer = exchange(request, controller.signal).catch(() => undefined)
   // A file takes its time on a slow line.
-  const longestMs = request.data instanceof FormData ? undefined : request.write?.longestMs
+  const longestMs = request.data instanceof FormData ? undefined : request.longestMs
   const outcome = await (longestMs ? within(longestMs, answer) : answer)
   if (!outcome) controller.abort()
   return outcome
