@@ -1,4 +1,4 @@
-import type { NewEntry } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/newEntry'
 import type { SavedItem } from '@/common/form/useItemSave'
 import { isChanged, readMoved } from '@/common/item/movedItems'
 import { unlessRefused } from '@/core/http/refusals'

@@ -203,6 +203,7 @@ test('an edit that comes back finds its appointment of a series on the day to wh
       ...{ kind: 'form', ID: 'k', run: 'r', title: '', words: '', address: '', before: null, eventID: 70 },
       state: {
         fields: { headline: 'Short briefing', orgRepeatType: 'weekly', startTime },
+        names: ['headline', 'orgRepeatType', 'startTime'],
         before: { headline: '"Briefing"' },
       },
     },

@@ -65,7 +65,7 @@ function isGone(readPool: () => Promise<unknown> = () => Promise.resolve()): Pro
         throw failure
       },
     )
-  return new Promise((resolve) => detached(() => void untilAnswered(ask).then(resolve)))
+  return detached(() => untilAnswered(ask))
 }
 
 /**

@@ -41,10 +41,10 @@ it('is put back without a moment in which anything is missing', () => {
   expect([...seen]).toEqual([1, 0])
 })
 
-it('leaves empty what was emptied, also if an earlier version has kept it', () => {
+it('leaves empty what was emptied', () => {
   const form = { title: '', note: 'late' as string | undefined }
   const input = createFormInput(() => form)
-  input.putBack({ state: { fields: { title: 'Bar' }, before: { note: '"late"' } } })
+  input.putBack({ state: { fields: { title: 'Bar' }, names: ['title', 'note'], before: { note: '"late"' } } })
   expect([form, input.before('note')]).toEqual([{ title: 'Bar', note: undefined }, 'late'])
 })
 

@@ -224,8 +224,7 @@ export function createFormInput(
       const known = written()
       // What has no value is not written down, and what the form has got since begins as in a new one. The rest must not be missing
       // for a moment, since others look at the form.
-      const names = state.names ?? Object.keys(state.before)
-      Object.assign(fields(), { ...recordOf(names, () => undefined), ...state.fields })
+      Object.assign(fields(), { ...recordOf(state.names, () => undefined), ...state.fields })
       const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       stored = new Map()

@@ -27,13 +27,9 @@ import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
 
-/** What has become of it, as earlier versions of the app have kept that. */
-type Former = LeftInput & { isGone?: true; isSent?: boolean }
-
-const stored = storedList<Former>('keptForms', {
-  toEntry({ isGone, isSent, ...left }) {
-    const wasSent = left.fate || left.tried || isSent ? 'sent' : undefined
-    const known = { ...left, fate: isGone || left.fate === 'gone' ? 'gone' : wasSent } as const
+const stored = storedList<LeftInput>('keptForms', {
+  toEntry(left) {
+    const known = { ...left, fate: left.fate === 'sought' ? 'sent' : left.fate } as const
     // Of a form with a password, only the words outlast the app.
     return 'address' in known && !known.state ? { ...known, kind: 'words' } : known
   },
@@ -42,7 +38,7 @@ const stored = storedList<Former>('keptForms', {
 let latest = ''
 
 const titleOf = (form: OpenForm): string =>
-  [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
+  form.title?.() || [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
 
 /** The title and words of each form when it was last on show. One that has been left shows none. */
 const seen = new WeakMap<OpenForm, Pick<LeftInput, 'title' | 'words'>>()

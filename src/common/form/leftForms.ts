@@ -10,8 +10,8 @@ import type { KeptFiles } from '../uploads/uploadedFiles'
 /** What a form says, and what stood in the fields in which the member has entered something. */
 export interface InputState {
   fields: object
-  /** Of all fields that the form had, also of those without a value. Earlier versions of the app have not kept them. */
-  names?: string[]
+  /** Of all fields that the form had, also of those without a value. */
+  names: string[]
   before: Record<string, string | null>
   /** What the present template has replaced, and what had filled that. */
   replaced?: { name: string; value?: unknown; base?: string }[]

@@ -19,7 +19,8 @@ import type { SentTry } from '@/ui/fields/openForms'
 import type { SentEntry } from './askWhetherSent'
 import { copyOf } from './formInput'
 import { knownEntries } from './knownEntries'
-import { createOnce, nothingNew, type TryHolder } from './sendOnce'
+import { nothingNew } from './newEntry'
+import { createOnce, type TryHolder } from './sendOnce'
 
 const failure = (answer?: Partial<HttpAnswer>) =>
   new HttpFailure(
@@ -165,13 +166,13 @@ test.each([
   })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const heard = vi.fn()
-  const sending = form.send().catch((lost: unknown) => Object.assign(lost as LostAnswer, { onFound: heard }))
-  await Promise.all([sending, vi.advanceTimersByTimeAsync(3000)])
-  expect(heard).not.toHaveBeenCalled()
+  const sending = form.send().catch((lost: unknown) => lost as LostAnswer)
+  const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(3000)])
+  const known = () => ['isDone' in lost && lost.isDone.value, form.late.mock.calls.length]
+  expect(known()).toEqual([undefined, 0])
   isLineDown = false
   await vi.advanceTimersByTimeAsync(5000)
-  expect([heard, form.late].map(({ mock }) => mock.calls.length)).toEqual(isDone ? [1, 1] : [0, 0])
+  expect(known()).toEqual(isDone ? [true, 1] : [undefined, 0])
 })
 
 const AS_NEW = 'No, send it as new'

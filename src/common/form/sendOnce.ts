@@ -1,40 +1,19 @@
-import { effectScope } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { toStamp } from '@/lib/dates/stamps'
+import { detached } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { untilAnswered } from '@/lib/useRetries'
-import { toNumber, type WireNumber } from '@/lib/wire'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askToOverwrite, askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
 import { copyOf, saysSame } from './formInput'
 import { knownEntries } from './knownEntries'
+import { findMade, type NewEntry } from './newEntry'
 import { OtherResponse } from './otherResponse'
 import { sentTries } from './sentTries'
-
-/** An entry as its list tells of it. */
-export interface ListedEntry<Found, Said extends object = object> extends SentEntry<Found> {
-  /** Whether it may be what a form has sent that `said` this. Others may have moved it since. */
-  isSame(said: Said): boolean
-}
-
-/** How a new entry is found after a lost answer. */
-export interface NewEntry<Found, Said extends object = object> {
-  /** What is made. Without a `newestID`, `knownEntries` counts it under this name. */
-  kind?: string
-  /** The highest ID that was there before, if that is known. */
-  newestID?: number
-  /**
-   * Lists the member's entries where the first try went, by what that has `said`, back to `newestID`, and those newer than that which
-   * others may have moved from there. Undefined where there is no such list. With `Infinity` it is asked for what is there already.
-   */
-  read(said: Said, newestID?: number): Promise<readonly ListedEntry<Found, Said>[] | undefined>
-  /** Its field also takes the next entry. So the member is asked before other words replace those that have arrived. */
-  takesNext?: boolean
-}
 
 /** Remembers what was sent last until the server has answered for good. */
 export type TryHolder = Pick<OpenForm, 'tried' | 'noteTry'> &
@@ -78,36 +57,9 @@ export interface OnceOptions<Saved, Found = never> {
 const PATIENCE_MS = 2000
 /** With growing pauses, they take 15 seconds. */
 const MOST_LOOKS = 3
-/** A phone's clock is hardly ever wrong by more. */
-const CLOCK_ERROR_S = 3600
-
-const isWithin = (seconds: number, { time: made }: SentEntry<unknown>, { time }: SentTry) =>
-  !made || !time || Math.abs(made - time) < seconds
-
-/** Whether an entry may have come of that try. */
-const isFrom = (tried: SentTry, entry: ListedEntry<unknown>) =>
-  tried.said !== undefined && entry.isSame(tried.said) && isWithin(CLOCK_ERROR_S, entry, tried)
 
 /** What is on show may be out of date. */
 export const tellOutdated = () => rootBus.emit('readAnew', 'outdated')
-
-/** For `newest`: nothing new is made, so it can simply be sent again. */
-export const nothingNew = () => undefined
-
-/** For what an item has only one of. A colleague's has another title. */
-export const onlyEntry = <Found extends { ID: WireNumber; createTime?: number }>(
-  read: () => Promise<Found | undefined>,
-  titleOf: (saved: Found) => string,
-): NewEntry<Found, { title: string }> => ({
-  newestID: 0,
-  async read() {
-    const saved = await read()
-    if (!saved) return []
-    const title = titleOf(saved)
-    const isSame = (said: { title: string }) => !said.title || said.title === title
-    return [{ ID: toNumber(saved.ID), isSame, title, date: saved.createTime, saved }]
-  },
-})
 
 /**
  * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
@@ -169,29 +121,28 @@ export function createOnce<Saved, Found = never>(
   /** Gives the answer to what may have arrived after all, or rejects with the failure if that takes too long. */
   async function recover(failure: unknown, source?: Source): Promise<Saved | Found> {
     // This try has not left the phone, but the one before may have arrived.
-    if (isLackOfNetwork(failure) && holder.tried) return recover(new LostAnswer(failure, sender), source)
-    if (!(failure instanceof LostAnswer)) throw failure
-    const lost = failure
+    const lost = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
+    if (!(lost instanceof LostAnswer)) throw lost
     let looks = 0
-    async function find(): Promise<Saved | Found | undefined> {
+    const find = async () => {
       const finding = lookUp(source)
       const answer = await finding
       // The server may still be at work on what is not there yet.
       if (finding && answer === undefined && ++looks < MOST_LOOKS) throw lost
       // A new entry may have arrived all the same.
-      if (answer !== undefined || (finding && !newest)) lost.found(answer !== undefined)
+      if (answer !== undefined || (finding && !newest)) lost.isDone.value = answer !== undefined
       return answer
     }
-    const outcome = effectScope(true).run(() => untilAnswered(find))
-    const answer = outcome && (await within(PATIENCE_MS, outcome))
+    const outcome = detached(() => untilAnswered(find))
+    const answer = await within(PATIENCE_MS, outcome)
     if (answer !== undefined) return answer
-    void outcome?.then((late) => {
+    void outcome.then((late) => {
       if (late === undefined) return
       // What was read anew with the failure may have come too early.
       tellOutdated()
       onLate?.(late)
     })
-    throw failure
+    throw lost
   }
 
   /** Has the member read what others have written before that is replaced. */
@@ -250,33 +201,10 @@ export function createOnce<Saved, Found = never>(
     if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
   }
 
-  /** Looks for what a try has made: `news` may be that, and the `clear` one is. `isSure` if it says just that, and no other form has. */
-  async function look(former: SentTry, source: Source) {
-    type Entry = ListedEntry<Found>
-    const { said, newestID = 0, draftID } = former
-    // Whoever may make an entry, but not list them, is asked without a list.
-    const entries = await unlessRefused(source.read(said ?? contentsNow(), former.newestID))
-    const others = await sentTries.besides(ownID, source.kind)
-    const isOwn = (entry: Entry) => isFrom(former, entry)
-    const isOfOthers = (entry: Entry) => others.some((other) => isFrom(other, entry))
-    const isTaken = ({ ID }: Entry) => ID <= newestID || others.some(({ arrived }) => arrived?.ID === ID)
-    // By its ID it is new, whatever the clocks say.
-    const isNew = (entry: Entry) =>
-      isWithin(24 * CLOCK_ERROR_S, entry, former) ||
-      (former.newestID !== undefined && said !== undefined && entry.isSame(said))
-    const news = entries?.filter(
-      (entry) => !isTaken(entry) && isNew(entry) && (isOwn(entry) || !isOfOthers(entry)),
-    )
-
-    const alike = news?.filter(isOwn).toSorted((a, b) => a.ID - b.ID) ?? []
-    // Each of those that have said the same may have made one of them. They came in turn.
-    const rivals = others.filter((other) => !other.arrived && alike.some((entry) => isFrom(other, entry)))
-    const turn = rivals.filter(({ time = 0 }) => time < (former.time ?? 0)).length
-    const isClear = alike.length <= rivals.length + 1 && former.newestID !== undefined
-    const grown = entries?.find(({ ID }) => ID === draftID)
-    const clear = grown ?? (isClear ? (alike[turn] ?? alike.at(-1)) : undefined)
-    const isSure = (entry: Entry) => entry === grown || (isOwn(entry) && !isOfOthers(entry))
-    return { news, clear, isSure }
+  /** Looks for what a try has made. Whoever may make an entry, but not list them, has no list. */
+  async function look(tried: SentTry, source: Source) {
+    const entries = await unlessRefused(source.read(tried.said ?? contentsNow(), tried.newestID))
+    return findMade(tried, entries, await sentTries.besides(ownID, source.kind))
   }
 
   /** Gives what has become of a try, or nothing if it has to be sent anew. */

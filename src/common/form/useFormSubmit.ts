@@ -5,7 +5,6 @@ import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
-import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { openForms, useOpenForm } from '@/ui/fields/openForms'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -78,10 +77,6 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     if (openForms.has(form)) void run(true)
   }
 
-  async function prepare(...step: Parameters<typeof form.prepare>): Promise<void> {
-    if (!(await form.prepare(...step))) throw new DialogDismissed('not to be sent')
-  }
-
   /** Whether all files are there, or the member leaves out the others. */
   async function hasFiles(): Promise<boolean> {
     const uploadApi = toValue(uploads)
@@ -93,9 +88,9 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   async function check(): Promise<void> {
     // Sent any earlier, the form would lack what it is about to be filled with.
     const filling = form.whenFilled?.()
-    if (filling) await prepare('waiting', () => untilFilled(filling))
-    await prepare('checking', isValid)
-    await prepare('checking', hasFiles)
+    if (filling) await form.prepare('waiting', () => untilFilled(filling))
+    await form.prepare('checking', isValid)
+    await form.prepare('checking', hasFiles)
   }
 
   async function send(): Promise<Saved | Found> {

@@ -9,7 +9,7 @@ import { useScreen } from '@/shell/screen/useScreen'
 import { whenSaved } from '../unsent/whenSaved'
 import { copyOf, saysSame } from './formInput'
 import { toItemKey, type ItemKey } from './itemKey'
-import type { NewEntry } from './sendOnce'
+import type { NewEntry } from './newEntry'
 import { useFormSubmit } from './useFormSubmit'
 import type { ItemForm } from './useItemForm'
 

@@ -69,7 +69,6 @@ export function useKeptInput<Parts extends { input: FormInput }>(
       ...(thread && { address: thread.address() }),
       intent: way.intent ?? left?.intent,
       live: () => ({ parts, keep }),
-      ...(title?.() && { title: title() }),
       ...keep(),
     }),
   })

@@ -13,7 +13,8 @@ import { pageHeader } from '@/shell/header/pageHeader'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { itemTitle } from '@/ui/dialogs/stack/dialogTitle'
 import type { SentTry } from '@/ui/fields/openForms'
-import { createOnce, nothingNew, tellOutdated, type TryHolder } from '../form/sendOnce'
+import { nothingNew } from '../form/newEntry'
+import { createOnce, tellOutdated, type TryHolder } from '../form/sendOnce'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */

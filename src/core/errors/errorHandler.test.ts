@@ -48,13 +48,13 @@ test.each([
   vi.spyOn(nativeDialogs, 'isAvailable', 'get').mockReturnValue(true)
   const failure = new LostAnswer({ status: -1 }, 'action')
   errorHandler.errorMessage(failure)
-  failure.found(isDone)
+  failure.isDone.value = isDone
   await flushPromises()
   expect(dialogs.stack.map(({ props }) => props)).toMatchObject(text ? [{ config: { text } }] : [])
 
   // What was put away is not brought up again.
   dialogs.dismissAll('cancel', { force: true })
   await flushPromises()
-  failure.found(false)
+  failure.isDone.value = false
   expect(dialogs.stack).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { shallowReactive, watch } from 'vue'
 import { t } from '@/i18n/lang'
 import { isRecord, toNumber, toText } from '@/lib/wire'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
@@ -38,7 +39,7 @@ function readFailure(failure: unknown): { status: number; hash: string } {
 }
 
 function lostAnswerText({ sender, isDone }: LostAnswer): string {
-  if (isDone === false)
+  if (isDone.value === false)
     return sender === 'action'
       ? t('This action failed. Maybe someone already did it.', 'tasks')
       : t('This has not been saved. What you have entered is still here.', 'mobileApp')
@@ -72,8 +73,8 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
   const itemName = failure instanceof Error && itemNames.get(failure)
   const what = lost ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
   const headline = [options.headline ?? what, itemName].filter(Boolean).join(': ')
-  const text = (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`)
-  const words = [headline, text, options.rank].join()
+  const textNow = () => (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`)
+  const words = [headline, textNow(), options.rank].join()
   if (told.has(words) && !lost && !itemName) return
   told.add(words)
 
@@ -83,16 +84,11 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
   if (!options.text && SERVER_FAULTS.includes(status) && !nativeDialogs.isAvailable) {
     buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })
   }
-  const config = { headline, text, buttons, outlivesScreen: true, rank: options.rank }
+  const { rank } = options
+  const config = shallowReactive({ headline, text: textNow(), buttons, outlivesScreen: true, rank })
   const dialog = lost ? confirmModal.openInApp(config) : confirmModal.open(config)
-  if (lost)
-    lost.onFound = () => {
-      dialog.dismiss()
-      if (!lost.isDone) void showFailure(lost, options)
-    }
+  if (lost) watch(lost.isDone, (isDone) => (isDone ? dialog.dismiss() : (config.text = textNow())))
   const answer = await unlessDismissed(dialog)
-  // What they have put away is not brought up again.
-  if (lost) lost.onFound = undefined
   told.delete(words)
   if (answer?.id === 'feedbackB') reportServerFault(hash)
 }

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { RefusedError } from '../http/answers'
@@ -12,27 +13,20 @@ import { isOnline } from '../session/connection'
  */
 export type Sender = 'form' | 'unlisted' | 'change' | 'action'
 
-/** An item's buttons wait for what is done with it, and the answer may never come. A form can be left on its way. */
+/** A button or a field waits for the answer, which may never come. */
 const LONGEST_WAIT_MS = 30_000
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
-  /** Set once the app has found out what has come of it. */
-  isDone?: boolean
-  /** For whoever has told the member of it before that. */
-  onFound?: () => void
+  /** Known once the app has found out. Whoever has told the member of the lost answer before that follows it. */
+  readonly isDone = shallowRef<boolean>()
 
   constructor(
     cause: unknown,
     readonly sender: Sender = 'form',
   ) {
     super('No answer came', { cause })
-  }
-
-  found(isDone: boolean): void {
-    this.isDone = isDone
-    this.onFound?.()
   }
 }
 
@@ -81,9 +75,8 @@ export async function sendWatched<Answer>(
   // The network may return while the request is on its way.
   const stopListening = rootBus.on('online', () => (mayLeave = true))
   const stopWatching = watchRefusal(onRefusal)
-  const longestMs = sender === 'form' || sender === 'unlisted' ? undefined : LONGEST_WAIT_MS
   try {
-    return await transport.sendWithin(longestMs, send)
+    return await transport.sendWithin(LONGEST_WAIT_MS, send)
   } catch (failure) {
     throw (mayLeave && isLackOfNetwork(failure)) || isNoWord(failure)
       ? new LostAnswer(failure, sender)

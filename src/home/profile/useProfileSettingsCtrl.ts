@@ -1,6 +1,6 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
-import { nothingNew } from '@/common/form/sendOnce'
+import { nothingNew } from '@/common/form/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { readAgain } from '@/common/item/readAgain'

@@ -1,4 +1,4 @@
-import type { NewEntry } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/newEntry'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'

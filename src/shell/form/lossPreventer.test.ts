@@ -109,7 +109,8 @@ test.each<[string, OpenForm['phase'], () => unknown]>([
   [
     'while "Send" waits',
     'waiting',
-    () => [...openForms].map((form) => void form.prepare('waiting', () => new Promise(() => undefined))),
+    () =>
+      [...openForms].map((form) => form.prepare('waiting', () => new Promise(() => undefined)).catch(String)),
   ],
 ])('a form takes no input %s, until the member chooses to stay', async (_case, phase, hold) => {
   openForm({ saveDraft: () => new Promise(() => undefined) })

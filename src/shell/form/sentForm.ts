@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { noteFault } from '@/core/errors/uncaughtErrors'
@@ -51,7 +52,7 @@ async function askWhatNext(
     const again = config.buttons.find(({ id }) => id === 'cancel')
     // The next try then finds what has arrived. What has not is asked about anew, in words that say so.
     if (failure instanceof LostAnswer)
-      failure.onFound = () => (failure.isDone && again ? opened.close(again) : opened.dismiss())
+      watch(failure.isDone, (isDone) => (isDone && again ? opened.close(again) : opened.dismiss()))
     const answer = await unlessDismissed(opened)
     if (answer?.id === 'cancel') return
     try {

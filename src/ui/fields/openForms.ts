@@ -12,6 +12,7 @@ import {
 } from 'vue'
 import { appLock } from '@/lib/appLock'
 import { uuid } from '@/lib/uuid'
+import { DialogDismissed } from '../dialogs/DialogDismissed'
 import { dialogs, useDialog, type OpenDialog } from '../dialogs/dialogs'
 
 export interface LeaveQuestion {
@@ -114,15 +115,15 @@ function stepsOf(form: FormState) {
       Object.assign(form, facts, keep && { keep: () => ({ ...former?.(), ...keep() }) })
     },
 
-    /** Takes a step that comes before it is sent, and may never end. False if it is not to be sent, or "Send" was called off. */
-    async prepare(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
+    /** Takes a step that comes before it is sent, and may never end. Rejects if it is not to be sent, or "Send" was called off. */
+    async prepare(phase: 'waiting' | 'checking', step: () => unknown): Promise<void> {
       form.phase = phase
       const calledOff = new Promise((resolve) =>
         watch(() => form.phase !== phase, resolve, { once: true, flush: 'sync' }),
       )
       try {
         const isFine = (await Promise.race([step(), calledOff])) !== false
-        return isFine && form.phase === phase
+        if (!isFine || form.phase !== phase) throw new DialogDismissed('not to be sent')
       } finally {
         if (form.phase === phase) callOff()
       }

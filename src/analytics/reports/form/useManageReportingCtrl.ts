@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import type { NewEntry } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { readAgain } from '@/common/item/readAgain'

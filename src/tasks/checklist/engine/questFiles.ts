@@ -32,7 +32,7 @@ export function keepFiles(
       .unfinished()
       .map((file) => file.title)
       .join(', '),
-    state: { fields: {}, before: {} },
+    state: { fields: {}, names: [], before: {} },
     files: files(),
     live: () => ({ parts: uploadApi, keep: () => ({ files: files() }) }),
   })

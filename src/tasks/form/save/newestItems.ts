@@ -1,4 +1,4 @@
-import type { NewEntry } from '@/common/form/sendOnce'
+import type { NewEntry } from '@/common/form/newEntry'
 import { isChanged, readMoved } from '@/common/item/movedItems'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
