@@ -13,7 +13,7 @@ import { isOnline } from '../session/connection'
  */
 export type Sender = 'form' | 'unlisted' | 'change' | 'action'
 
-/** A button or a field waits for the answer, which may never come. */
+/** An item's buttons wait for what is done with it, and the answer may never come. A form can be left on its way. */
 const LONGEST_WAIT_MS = 30_000
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
@@ -76,7 +76,8 @@ export async function sendWatched<Answer>(
   const stopListening = rootBus.on('online', () => (mayLeave = true))
   const stopWatching = watchRefusal(onRefusal)
   try {
-    return await transport.sendWithin(LONGEST_WAIT_MS, send)
+    const isOfItem = sender === 'change' || sender === 'action'
+    return await transport.sendWithin(isOfItem ? LONGEST_WAIT_MS : undefined, send)
   } catch (failure) {
     throw (mayLeave && isLackOfNetwork(failure)) || isNoWord(failure)
       ? new LostAnswer(failure, sender)
