@@ -175,6 +175,19 @@ test.each([
   expect(known()).toEqual(isDone ? [true, 1] : [undefined, 0])
 })
 
+test.each([undefined, nothingNew])(
+  'a lost change is known not to have arrived after three looks',
+  async (newest) => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    const findOut = vi.fn(() => Promise.resolve(undefined))
+    const send = createOnce({ holder: newHolder(), newest, send: lose, findOut })
+    const sending = send().catch((lost: unknown) => lost as LostAnswer)
+    const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(15_000)])
+    expect([lost.isDone.value, findOut.mock.calls.length]).toEqual([false, 3])
+  },
+)
+
 const AS_NEW = 'No, send it as new'
 
 /** The answers that the member can tap. */

@@ -130,7 +130,7 @@ export function createOnce<Saved, Found = never>(
       // The server may still be at work on what is not there yet.
       if (finding && answer === undefined && ++looks < MOST_LOOKS) throw lost
       // A new entry may have arrived all the same.
-      if (answer !== undefined || (finding && !newest)) lost.isDone.value = answer !== undefined
+      if (answer !== undefined || (finding && !newest?.())) lost.isDone.value = answer !== undefined
       return answer
     }
     const outcome = detached(() => untilAnswered(find))
