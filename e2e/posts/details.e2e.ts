@@ -49,8 +49,10 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await button(page, 'Vote').tap()
   await expect(button(page, 'Vote')).toBeDisabled()
 
-  await button(page, 'Like').tap()
-  await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
+  for (const likes of [/^You and 4 other/, /^4/, /^You and 4 other/]) {
+    await button(page, 'Like').tap()
+    await expect(page.getByText(/persons liked this news/)).toHaveText(likes)
+  }
   await commentForm(page).getByRole('textbox').pressSequentially('@Night')
   // A group without members.
   await expect(page.getByRole('option', { name: 'Night Audit', exact: true })).toBeVisible()
