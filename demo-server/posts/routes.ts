@@ -129,8 +129,9 @@ function changeRoutes(api: Api, kind: PostKind): void {
 
   if (hasLikes) {
     api.get(`${base}/like`, (call) => {
-      const { likes } = requestedPost(demo, kind, call.query.number(`${kind}ID`), call)
-      likes[call.userID] = likes[call.userID] ? undefined : now()
+      const post = requestedPost(demo, kind, call.query.number(`${kind}ID`), call)
+      const { [call.userID]: liked, ...others } = post.likes
+      post.likes = liked ? others : { ...others, [call.userID]: now() }
       return { success: true }
     })
   }

@@ -66,10 +66,13 @@ test('two phones see each other write, answer, edit, react, read and delete', as
   await expectAccessible(page)
 
   await choose(page, /^You\s*The lift is free again/, 'Delete')
+  // The app finds out by itself that it is deleted.
+  await loseAnswer(page, 'chat/*/messages/*')
   await button(topDialog(page), 'Delete').tap()
   await expect(message(page, 'You deleted this message.')).toHaveCount(2)
   await expect(message(other, 'The lift is free again.')).toHaveCount(0)
   await expect(message(other, 'This message was deleted.').last()).toContainText('Great, thanks a lot!')
+  await expect(topDialog(page)).toBeHidden()
 })
 
 test('the reader keeps her place: older messages come in above, and new ones move the view only at its end', async ({

@@ -9,7 +9,7 @@ import { createPool } from '../../demo-server/uploads/pools'
 import { arrival, endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
-import { hearOfLostAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addressIn, post } from '../support/screens'
 import { photo } from '../support/taskForm'
@@ -89,11 +89,14 @@ test('a comment with a mention, a picture and a file is written, answered, edite
   await button(commentForm(page), 'Reply').tap()
   await expect(comment(page, 'Splendid')).toContainText('@Marek Novak Splendid')
 
+  // The app finds out by itself that it is deleted.
+  await loseAnswer(page, '*/comments/delete')
   await choose(page, 'Order the valve', 'Delete')
   await button(page.getByRole('dialog', { name: 'Confirmation' }), 'Delete').tap()
   const conversation = page.getByRole('listitem').filter({ hasText: 'Deleted comment' })
   await expect(conversation.getByRole('article')).toContainText(['It is on its way', 'Splendid'])
   await expect(written).toHaveCount(0)
+  await expect(topDialog(page)).toBeHidden()
 })
 
 test('the caret comes behind a picture that is tapped, and the picture leaves the text with its file', async ({

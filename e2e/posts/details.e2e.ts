@@ -9,6 +9,7 @@ import { toDemoItem } from '../../demo-server/posts/wire'
 import type { Demo } from '../../demo-server/state'
 import { chooseOption } from '../support/dialogs'
 import { bell, button, commentForm, field, screenRows, topDialog } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -33,6 +34,8 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await page.getByLabel('A boat trip').check()
   await page.getByLabel('A cooking class').check()
   await expect(page.getByLabel('Bowling and pizza')).toBeDisabled()
+  // The app finds out by itself that the vote counts.
+  await loseAnswer(page, 'news/poll/vote')
   await button(page, 'Vote').tap()
   await expect(page.getByRole('button', { name: /A boat trip/ })).toContainText('4 · ')
   await page.getByRole('button', { name: /A boat trip/ }).tap()
@@ -46,8 +49,10 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await button(page, 'Vote').tap()
   await expect(button(page, 'Vote')).toBeDisabled()
 
-  await button(page, 'Like').tap()
-  await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
+  for (const likes of [/^You and 4 other/, /^4/, /^You and 4 other/]) {
+    await button(page, 'Like').tap()
+    await expect(page.getByText(/persons liked this news/)).toHaveText(likes)
+  }
   await commentForm(page).getByRole('textbox').pressSequentially('@Night')
   // A group without members.
   await expect(page.getByRole('option', { name: 'Night Audit', exact: true })).toBeVisible()

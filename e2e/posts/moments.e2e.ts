@@ -8,6 +8,7 @@ import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption, tapEntry } from '../support/dialogs'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
 import { photo } from '../support/taskForm'
@@ -115,8 +116,11 @@ test('a reaction is listed, taken back and given anew', async ({ page }) => {
   await button(chooser, 'Love').tap()
   await expect(summary).toHaveText(/: ?\s*3$/)
   await button(latest(page), 'React').tap()
+  // The app finds out by itself that it is there.
+  await loseAnswer(page, 'moments/reactions/react')
   await button(chooser, 'Celebrate').tap()
   await expect(summary).toContainText('You and 3 others')
+  await expect(topDialog(page)).toBeHidden()
 })
 
 test('a reaction to a comment is still there once the comments were folded away', async ({ page }) => {

@@ -8,6 +8,7 @@ import type { DemoServer } from '../../demo-server/server'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
 import { button, field, topDialog } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { attachFile, pick, save, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -73,6 +74,8 @@ test('news that was planned comes out at its time, and an edit keeps plan and en
   await button(page, 'Limit validity').click()
   await page.getByRole('radio', { name: 'Valid for' }).check()
   await page.getByLabel('Hours').selectOption('12')
+  // The app finds it by itself, although it is made for a later day.
+  await loseAnswer(page, 'news/create')
   await save(page)
 
   const [post] = stored(server, 'New menu')

@@ -69,7 +69,9 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
         isSame: ({ title, text }) => post.title.trim() === title.trim() && isListedAs(text, post.text),
         title: post.title || postKindName(kind),
         words: textOnOneLine(post.text),
-        time: post.createTime,
+        date: post.createTime,
+        // A planned one counts as made when it comes out.
+        time: said.publishTime === 'datetime' ? undefined : post.createTime,
         saved: toSaved({ success: true, [kind]: post }, post),
       }))
     },

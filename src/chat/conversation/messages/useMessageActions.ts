@@ -1,6 +1,8 @@
 import { Copy, Languages, Pencil, Reply, RotateCw, Trash2 } from 'lucide'
 import { htmlToLines } from '@/common/editor/content'
+import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { userCore } from '@/core/session/userCore'
@@ -20,6 +22,9 @@ import type { Conversation } from '../useConversation'
 import MessageSheet from './MessageSheet.vue'
 import type { MessageRow } from './rows'
 
+/** What is deleted has mostly just been written. */
+const RECENT_MESSAGES = 50
+
 const copy = ({ text }: Pick<ChatMessageRecord, 'text'>) => copyText(htmlToLines(text).trim())
 
 /** The reaction on show stays as it was, which tells enough. */
@@ -28,6 +33,18 @@ const ignore = () => undefined
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
   const { chatID, chat, isGroup, ownParticipantID, rights, chosen, translations } = conversation
+
+  async function isThere(messageID: number): Promise<boolean> {
+    const { messages } = await messagesApi.getMessages(chatID, {
+      limit: RECENT_MESSAGES,
+      offset: 0,
+      loadFeed: false,
+    })
+    const message = messages.find(({ ID }) => ID === messageID)
+    // Of an older one nobody can say.
+    if (!message) throw new LostAnswer(undefined)
+    return !message.isDeleted
+  }
 
   const deletion = useItemAction(
     {
@@ -43,6 +60,7 @@ export function useMessageActions(conversation: Conversation) {
           danger: true,
         }),
       send: ({ ID }) => messagesApi.deleteMessage(chatID, ID),
+      findOut: ({ ID }) => ifNoLonger(isThere(ID)),
       after({ ID }) {
         chatEvents.notify('deleteMessage', {
           ID,

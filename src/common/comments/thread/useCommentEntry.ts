@@ -9,6 +9,8 @@ import { openOptions } from '@/shell/screen/openOptions'
 import { translate } from '@/shell/translation/translationApi'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { tellOutdated } from '../../form/sendOnce'
+import { ifMissing } from '../../item/ifGone'
 import { useItemAction } from '../../item/useItemAction'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
@@ -41,6 +43,13 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
     translation.value = { of: comment.text, text }
   })
 
+  /** With replies to it, a placeholder without an author is left. */
+  const findGone = (commentID: number) =>
+    ifMissing(
+      api.readComments().then((comments) => comments?.filter(({ createrID }) => createrID)),
+      commentID,
+    )
+
   const deletion = useItemAction({
     ask: (_: CommentRecord) =>
       askToConfirm({
@@ -50,8 +59,11 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
         confirm: t('Delete', 'comments'),
         danger: true,
       }),
-    send: (comment) => api.deleteComment(comment),
-    after({ ID }) {
+    send: (comment): Promise<unknown> => api.deleteComment(comment),
+    findOut: ({ ID }) => (api.options.readPool ? findGone(ID) : undefined),
+    after({ ID }, isFound) {
+      // The thread on show still has it.
+      if (isFound) tellOutdated()
       const { target } = form.comment.fields
       if (target?.isEdit && target.comment.ID === ID) form.comment.discard()
     },

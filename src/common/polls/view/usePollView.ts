@@ -2,6 +2,7 @@ import { Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { isSame } from '@/lib/collections/keepSame'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -30,14 +31,15 @@ export interface PollViewProps {
   readPublic?: boolean
 }
 
+const ownVotes = ({ replies }: PollRecord) =>
+  replies.filter(({ userID }) => isUser(userID)).map(({ answerID }) => answerID)
+
 export function usePollView(
   props: Readonly<PollViewProps>,
   tell: Record<'voted' | 'edited' | 'deleted' | 'closed', () => void>,
 ) {
   const client = computed(() => pollClient(props.controllerBase, props.subjectId))
-  const ownAnswerIDs = computed(() =>
-    props.poll.replies.filter(({ userID }) => isUser(userID)).map(({ answerID }) => answerID),
-  )
+  const ownAnswerIDs = computed(() => ownVotes(props.poll))
   const hasVoted = computed(
     () => ownAnswerIDs.value.length > 0 || props.poll.recipients.answered.some(isUser),
   )
@@ -56,9 +58,9 @@ export function usePollView(
 
   const voting = useItemAction({
     /** The vote goes to the question and the answers that its member has read. */
-    ask() {
+    async ask() {
       const [shown, votes] = [props.stored, ticked.value]
-      return isAsShown(
+      const isShown = await isAsShown(
         readAgain(props.readPoll(), ({ ID }) => ID === shown.ID),
         {
           isSame: (now) =>
@@ -66,9 +68,17 @@ export function usePollView(
             stillPicked(picks.value ?? [], now).length === votes.length,
         },
       )
+      return isShown && votes
     },
     isRepeatable: true,
-    send: () => client.value.vote(props.poll.ID, ticked.value),
+    send: (_, votes): Promise<unknown> => client.value.vote(props.poll.ID, votes),
+    /** An anonymous poll may not tell even its voter what they have picked. */
+    findOut: (_, votes) =>
+      props.stored.anonymous
+        ? undefined
+        : props
+            .readPoll()
+            .then((now) => (now && isSame(ownVotes(now).toSorted(), votes.toSorted())) || undefined),
     after() {
       picks.value = undefined
       tell.voted()

@@ -81,7 +81,8 @@ export function newestItems<Saved>(
         place: itemPlace(item),
         words: wordsOf(item),
         date: item.deadline,
-        time: item.createTime,
+        // A planned one counts as made when it comes out.
+        time: said.publishTime === 'datetime' ? undefined : item.createTime,
         saved: toSaved(item),
       }))
     },
