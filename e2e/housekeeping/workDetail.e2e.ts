@@ -196,6 +196,17 @@ test('the supervisor sends a room back, and keeps the reason through a failure',
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 })
 
+test('a room that was sent back without an answer shows so', async ({ page }) => {
+  await logIn(page, 'supervisor')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').click()
+  await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+  await loseAnswer(page, STATUS)
+  await inDialog(page, 'Regress').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.locator('.item-head')).toContainText('Occupied & pickup')
+})
+
 test('a room that cannot be sent back any more shows how it stands now', async ({ page, phoneOf }) => {
   await logIn(page, 'supervisor')
   await openWork(page, 'Room 202')

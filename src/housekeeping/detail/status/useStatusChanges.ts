@@ -85,11 +85,9 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   async function sendBack(workID: number): Promise<void> {
     const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
       zubId: work.value.zubID,
-      send: (result: ReworkResult) =>
-        inTurn(async () => {
-          await setStatus(workID, 'rework', result)
-          await reload()
-        }),
+      send: (result: ReworkResult) => inTurn(() => setStatus(workID, 'rework', result)),
+      // Also if its answer was lost, and the sheet has found out by itself.
+      after: () => inTurn(reload),
       async read() {
         const { work: now } = await detailApi.details(work.value.ID)
         return [now, now.previousWork].find((one) => one?.ID === workID)
