@@ -469,6 +469,23 @@ for (const [what, change, told] of [
   })
 }
 
+test('a room that a colleague has closed is not opened again unseen', async ({ page, server }) => {
+  const address = work('housekeeping', '204')(server.demo)
+  await logIn(page, 'manager', address)
+  const room = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))?.unit
+  const setClean = async () => {
+    await chooseOption(page, 'Change room status')
+    await button(page.getByRole('dialog'), 'Clean').tap()
+  }
+  await expect(page.locator('.item-head')).toContainText('Vacant & dirty')
+  Object.assign(room ?? {}, { housekeepingStatus: 'out_of_order' })
+  await setClean()
+  await expect(page.getByText('This has just been changed. Please read it again.')).toBeVisible()
+  await expect(page.locator('.item-head')).toContainText('Out of order')
+  await setClean()
+  await expect(page.locator('.item-head')).toContainText('Vacant & clean')
+})
+
 test('what has arrived without an answer is no failure, and a cleaning that begins keeps nobody from passing on its inspection', async ({
   page,
   phoneOf,
