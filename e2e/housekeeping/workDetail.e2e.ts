@@ -296,6 +296,21 @@ test('answers given without a network are sent before the room is finished', asy
   await expect(quest(page, 'Empty the bins')).toBeChecked()
 })
 
+test('a room whose points were answered without a network is started once it returns, and offered as done', async ({
+  page,
+  context,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 207')
+  await context.setOffline(true)
+  for (const point of ['Make the bed', 'Empty the bins', 'Replace the towels on the floor'])
+    await tick(page, point)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  await context.setOffline(false)
+  await inDialog(page, 'Yes').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
+})
+
 test('answers left behind without a network go out when it returns', async ({ page, context, phoneOf }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Room 205')

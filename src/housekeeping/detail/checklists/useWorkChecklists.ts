@@ -46,6 +46,13 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
       listeners.onCompleted()
   }
 
+  /** Answers that have waited for the network move the work on as new ones do, though only from where it stands by now. */
+  async function goOn(mayComplete: boolean): Promise<void> {
+    await reload()
+    listeners.onAnswered()
+    if (mayComplete && isComplete()) listeners.onCompleted()
+  }
+
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
     const isOwn = workGroupID === work.value.ID
     return [
@@ -54,7 +61,8 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
         if (toFlag(reply.success)) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
-      api.onOutdated(() => void reload()),
+      api.$on('refused', () => void reload()),
+      api.$on('completeRespondRetrySuccess', () => void goOn(isOwn || isOfLabel)),
     ]
   }
 
