@@ -1,4 +1,4 @@
-import { onWatcherCleanup, shallowRef, watch } from 'vue'
+import { nextTick, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { toFlag, toList } from '@/lib/wire'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
@@ -46,11 +46,16 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
       listeners.onCompleted()
   }
 
-  /** Answers that have waited for the network move the work on as new ones do, though only from where it stands by now. */
-  async function goOn(mayComplete: boolean): Promise<void> {
+  let isGone = false
+
+  /** The last answers may have waited for the network. Then they complete the list as new ones do, if that is so by now. */
+  async function endWaiting(): Promise<void> {
     await reload()
+    // By then the page has gone with its work.
+    await nextTick()
+    if (isGone || !isComplete()) return
     listeners.onAnswered()
-    if (mayComplete && isComplete()) listeners.onCompleted()
+    listeners.onCompleted()
   }
 
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
@@ -62,7 +67,7 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
       api.$on('refused', () => void reload()),
-      api.$on('completeRespondRetrySuccess', () => void goOn(isOwn || isOfLabel)),
+      api.$on('completeRespondRetrySuccess', () => void endWaiting()),
     ]
   }
 
@@ -83,7 +88,10 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
     { immediate: true },
   )
 
-  whenItemGoes(() => all.value.forEach(({ api }) => api.end()))
+  whenItemGoes(() => {
+    isGone = true
+    all.value.forEach(({ api }) => api.end())
+  })
 
   return {
     of: (group: WorkGroupRecord) => of(group).filter(({ api }) => api.checklist.ID),
