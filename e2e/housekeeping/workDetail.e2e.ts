@@ -196,6 +196,17 @@ test('the supervisor sends a room back, and keeps the reason through a failure',
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 })
 
+test('a room that was sent back without an answer shows so', async ({ page }) => {
+  await logIn(page, 'supervisor')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').click()
+  await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+  await loseAnswer(page, STATUS)
+  await inDialog(page, 'Regress').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.locator('.item-head')).toContainText('Occupied & pickup')
+})
+
 test('a room that cannot be sent back any more shows how it stands now', async ({ page, phoneOf }) => {
   await logIn(page, 'supervisor')
   await openWork(page, 'Room 202')
@@ -283,6 +294,21 @@ test('answers given without a network are sent before the room is finished', asy
 
   await page.reload()
   await expect(quest(page, 'Empty the bins')).toBeChecked()
+})
+
+test('a room whose points were answered without a network is started once it returns, and offered as done', async ({
+  page,
+  context,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 207')
+  await context.setOffline(true)
+  for (const point of ['Make the bed', 'Empty the bins', 'Replace the towels on the floor'])
+    await tick(page, point)
+  await expect(action(page, 'Start cleaning')).toBeVisible()
+  await context.setOffline(false)
+  await inDialog(page, 'Yes').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
 })
 
 test('answers left behind without a network go out when it returns', async ({ page, context, phoneOf }) => {
@@ -457,6 +483,38 @@ for (const [what, change, told] of [
     await expect.poll(() => cleaning?.userID).not.toBe(holder)
   })
 }
+
+test('a room that its attendant has taken back is not passed as inspected', async ({ page, server }) => {
+  const address = work('housekeeping', '202')(server.demo)
+  const inspection = housekeepingOf(server.demo).works.find(({ previous }) =>
+    address.endsWith(`/${previous?.ID}`),
+  )
+  await logIn(page, 'supervisor', `/housekeeping/detail/${inspection?.ID}`)
+  await action(page, 'Start inspecting').click()
+  await expect(action(page, 'Inspected')).toBeEnabled()
+  Object.assign(inspection?.previous ?? {}, { workStatus: 'open' })
+  await action(page, 'Inspected').tap()
+  await expect(page.getByText('This has just been changed. Please read it again.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(inspection?.workStatus).toBe('in_progress')
+})
+
+test('a room that a colleague has closed is not opened again unseen', async ({ page, server }) => {
+  const address = work('housekeeping', '204')(server.demo)
+  await logIn(page, 'manager', address)
+  const room = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))?.unit
+  const setClean = async () => {
+    await chooseOption(page, 'Change room status')
+    await button(page.getByRole('dialog'), 'Clean').tap()
+  }
+  await expect(page.locator('.item-head')).toContainText('Vacant & dirty')
+  Object.assign(room ?? {}, { housekeepingStatus: 'out_of_order' })
+  await setClean()
+  await expect(page.getByText('This has just been changed. Please read it again.')).toBeVisible()
+  await expect(page.locator('.item-head')).toContainText('Out of order')
+  await setClean()
+  await expect(page.locator('.item-head')).toContainText('Vacant & clean')
+})
 
 test('what has arrived without an answer is no failure, and a cleaning that begins keeps nobody from passing on its inspection', async ({
   page,

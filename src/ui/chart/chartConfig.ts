@@ -88,6 +88,10 @@ function interactionOf({ kind, horizontal }: ChartData): ChartOptions['interacti
   return { mode: 'nearest', intersect: kind !== 'line' }
 }
 
+/** One part that is all there is, such as the rooms still to be cleaned in the morning. Its ends show no seam. */
+const isWholeRing = ({ kind, series: [ring] }: ChartData) =>
+  kind === 'doughnut' && ring?.values.filter(Boolean).length === 1
+
 /**
  * Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. The values' axis
  * reaches up to `peak` at least.
@@ -100,7 +104,7 @@ export function optionsOf(data: ChartData, overrides: ChartOptions = {}, peak?: 
     indexAxis: data.horizontal ? 'y' : 'x',
     interaction: interactionOf(data),
     elements: {
-      arc: { borderWidth: 1 },
+      arc: { borderWidth: 1, selfJoin: isWholeRing(data) },
       bar: { borderRadius: 3, borderWidth: 1 },
       line: { borderWidth: 2 },
     },

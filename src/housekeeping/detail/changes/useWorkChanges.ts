@@ -62,8 +62,14 @@ export function useWorkChanges(context: WorkContext) {
     })
   }
 
-  const changeRoomStatus = (status: HousekeepingStatus) =>
+  /** `shown` is what the member has chosen it in place of. A room that a colleague has closed meanwhile stays so. */
+  const changeRoomStatus = (status: HousekeepingStatus, shown?: HousekeepingStatus) =>
     writeAndConfirm(() => detailApi.setRoomStatus(work.value, status), {
+      ask: () =>
+        isAsShown(readAgain(detailApi.details(work.value.ID)), {
+          isSame: ({ work: now }) => now.workUnit.housekeepingStatus === shown,
+          show: reload,
+        }),
       // Whether it has made another work necessary is not told again.
       findOut: async () =>
         (await detailApi.details(work.value.ID)).work.workUnit.housekeepingStatus === status ? 0 : undefined,

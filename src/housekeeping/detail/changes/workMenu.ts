@@ -57,6 +57,7 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
   }
 
   async function changeRoomStatus(): Promise<void> {
+    const shown = work.workUnit.housekeepingStatus
     const status = await chooseOne({
       title: t('Change room status', 'housekeeping'),
       subtitle: fullUnitName(work),
@@ -64,9 +65,9 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
         value,
         label: translateWorkUnitStatus(value, work),
       })),
-      selected: work.workUnit.housekeepingStatus,
+      selected: shown,
     })
-    if (status) await changes.changeRoomStatus(status)
+    if (status) await changes.changeRoomStatus(status, shown)
   }
 
   const mayGiveAway = isManager || work.userID === user.get().ID

@@ -1,4 +1,4 @@
-import { onWatcherCleanup, shallowRef, watch } from 'vue'
+import { nextTick, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { toFlag, toList } from '@/lib/wire'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
@@ -46,6 +46,18 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
       listeners.onCompleted()
   }
 
+  let isGone = false
+
+  /** The last answers may have waited for the network. Then they complete the list as new ones do, if that is so by now. */
+  async function endWaiting(): Promise<void> {
+    await reload()
+    // By then the page has gone with its work.
+    await nextTick()
+    if (isGone || !isComplete()) return
+    listeners.onAnswered()
+    listeners.onCompleted()
+  }
+
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
     const isOwn = workGroupID === work.value.ID
     return [
@@ -54,7 +66,8 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
         if (toFlag(reply.success)) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
-      api.onOutdated(() => void reload()),
+      api.$on('refused', () => void reload()),
+      api.$on('completeRespondRetrySuccess', () => void endWaiting()),
     ]
   }
 
@@ -75,7 +88,10 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
     { immediate: true },
   )
 
-  whenItemGoes(() => all.value.forEach(({ api }) => api.end()))
+  whenItemGoes(() => {
+    isGone = true
+    all.value.forEach(({ api }) => api.end())
+  })
 
   return {
     of: (group: WorkGroupRecord) => of(group).filter(({ api }) => api.checklist.ID),

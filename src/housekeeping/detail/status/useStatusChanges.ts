@@ -9,6 +9,7 @@ import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { toast } from '@/ui/toast/toast'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
 import { workUnitName } from '../../works/workFacts'
@@ -85,11 +86,9 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   async function sendBack(workID: number): Promise<void> {
     const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
       zubId: work.value.zubID,
-      send: (result: ReworkResult) =>
-        inTurn(async () => {
-          await setStatus(workID, 'rework', result)
-          await reload()
-        }),
+      send: (result: ReworkResult) => inTurn(() => setStatus(workID, 'rework', result)),
+      // Also if its answer was lost, and the sheet has found out by itself.
+      after: () => inTurn(reload),
       async read() {
         const { work: now } = await detailApi.details(work.value.ID)
         return [now, now.previousWork].find((one) => one?.ID === workID)
@@ -107,6 +106,8 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     return !checklists.isComplete()
   }
 
+  const isCleaned = () => isFinished(work.value.previousWork?.workStatus)
+
   const markStatus = (status: RequestedStatus, workID = work.value.ID): Promise<void> =>
     status === 'done' ? completion.inPlace(() => changeStatus(status, workID)) : changeStatus(status, workID)
 
@@ -116,9 +117,16 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
     if (status === 'done') {
+      const wasCleaned = isCleaned()
       const isOpen = await isIncomplete()
       // The page says so.
-      if (isGone || (isOpen && !(await askAboutOpenQuests(work.value)))) return
+      if (isGone) return
+      // Its attendant has taken back the room that is being inspected.
+      if (wasCleaned && !isCleaned()) {
+        toast.show(t('This has just been changed. Please read it again.', 'tasks'))
+        return
+      }
+      if (isOpen && !(await askAboutOpenQuests(work.value))) return
     }
     await write(() => setStatus(workID, status).then(() => true), {
       async ask() {
