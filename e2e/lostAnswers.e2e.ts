@@ -34,24 +34,31 @@ async function reportBulb(page: Page, room: string): Promise<void> {
   await titleField(page).fill('Bulb is broken')
 }
 
-test('the same fault in the next room is a repair order of its own', async ({ page, server, phoneOf }) => {
-  await logIn(page, 'manager')
-  await reportBulb(page, 'Room 201')
-  await loseRequest(page, 'tasks2/edit')
-  await send(page)
-  await hearOfLostAnswer(page)
+// A department may share its login.
+for (const [fault, room, words] of [
+  ['the same fault in the next room', 'Room 204', ''],
+  ['a fault of the same title and place, told in other words,', 'Room 201', 'Over the mirror'],
+] as const) {
+  test(`${fault} is a repair order of its own`, async ({ page, server, phoneOf }) => {
+    await logIn(page, 'manager')
+    await reportBulb(page, 'Room 201')
+    await loseRequest(page, 'tasks2/edit')
 
-  const other = await phoneOf('manager')
-  await reportBulb(other, 'Room 204')
-  await save(other)
-  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
+    const other = await phoneOf('manager')
+    await reportBulb(other, room)
+    await other.getByRole('textbox', { name: 'Description', exact: true }).fill(words)
+    await save(other)
+    await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
 
-  await send(page)
-  await expect(sentQuestion(page)).toContainText('“Bulb is broken, Room 201”')
-  await expect(sentQuestion(page)).toContainText('Room 204')
-  await sayItIsNew(page)
-  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)
-})
+    await send(page)
+    await hearOfLostAnswer(page)
+    await send(page)
+    await expect(sentQuestion(page)).toContainText('“Bulb is broken, Room 201”')
+    await expect(sentQuestion(page).getByRole('group')).toContainText(room)
+    await sayItIsNew(page)
+    await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)
+  })
+}
 
 test('a new repair order that is sent again in other words keeps what a colleague has made of it', async ({
   page,

@@ -1,7 +1,7 @@
-import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { hasSameFiles } from '@/common/attachments/sameFiles'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
 import type { UnsentEntry } from '@/common/unsent/unsentQueue'
-import { toNumber } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
 import { previewText } from '../../core/previewText'
 
@@ -28,24 +28,15 @@ export interface PendingMessage extends UnsentEntry {
   hasFailed: boolean
 }
 
-/** The server may have given the file another ID with its message, or another place. */
-function isSameFile(one: AttachmentRecord, other: AttachmentRecord): boolean {
-  const namesOf = (file: AttachmentRecord) => [toNumber(file.ID), pathOf(file).replace(/\?.*/s, '')]
-  return namesOf(one).some((name, index) => Boolean(name) && name === namesOf(other)[index])
-}
-
-function hasSameFiles({ attachements }: PendingMessage, stored: AttachmentRecord[]): boolean {
-  return (
-    stored.length === attachements.length &&
-    attachements.every((file) => stored.some((other) => isSameFile(file, other)))
-  )
-}
-
 /** An empty text alone says nothing of whose message it is; the files do. */
 function hasSameContent(entry: PendingMessage, { text, attachements }: ChatMessageRecord): boolean {
   // The server may have tidied the markup.
   const [sent, stored] = [previewText(entry.text), previewText(text)]
-  return sent === stored && (sent !== '' || attachements.length > 0) && hasSameFiles(entry, attachements)
+  return (
+    sent === stored &&
+    (sent !== '' || attachements.length > 0) &&
+    hasSameFiles(entry.attachements, attachements)
+  )
 }
 
 /**

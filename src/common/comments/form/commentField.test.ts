@@ -322,6 +322,21 @@ test.each<[string, Step[], string[]]>([
   expect(comments.slice(1).map(({ text }) => text)).toEqual(expected)
 })
 
+test("a photo without words has not arrived because the member's other phone has sent one", async () => {
+  fakeServer(({ path }) => {
+    if (path.endsWith('comments/create')) return Promise.reject(new TypeError('Failed to fetch'))
+    return { success: true, ticket: 'T', files: [photo] }
+  })
+  const { api, form } = await openForm()
+  const other = { ID: 8, title: 'pump.png', role: 'image' }
+  api.options.readPool = () =>
+    Promise.resolve(poolOf({ ID: 2, createrID: '7', createTime: 1, text: '', attachements: [other] }))
+  await form.comment.uploadApi.addExternalLink('')
+  await form.send()
+  expect(form.comment.uploadApi.uploaded).toHaveLength(1)
+  dialogs.dismissAll('cancel', { force: true })
+})
+
 test.each([
   ['The washer is worn', 'Please order seal 12', []],
   ['no', 'She is not in her room', []],

@@ -5,6 +5,7 @@ import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { textOnOneLine } from '@/ui/markup/inert'
+import { hasSaidFiles, type SaidFiles } from '../../attachments/sameFiles'
 import { hasText, withoutBlankEnd } from '../../editor/content'
 import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
 import type { NewEntry } from '../../form/newEntry'
@@ -25,7 +26,7 @@ export interface CommentTarget {
 interface SaidComment {
   text: string
   target?: CommentTarget
-  files?: [stored: unknown[]]
+  files?: SaidFiles
 }
 
 /** Replies are one level deep. */
@@ -79,11 +80,10 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
     createrID !== false && (isUser(createrID) || createrID === api.messenger.facebookHotelUser)
   const readOwn = async () => (await api.readComments())?.filter(isOwn)
 
-  /** Photos often have no words. */
   const isAsSaid = ({ text, isReplyTo, attachements }: CommentRecord, said: SaidComment) =>
     textOnOneLine(text) === textOnOneLine(said.text) &&
     isReplyTo === parentOf(said.target) &&
-    (hasText(text) || attachements.length === said.files?.[0].length)
+    (hasText(text) || hasSaidFiles(said.files, attachements))
 
   const newComment = (): NewEntry<CommentRecord, SaidComment> => ({
     // The same words are often written on several items.

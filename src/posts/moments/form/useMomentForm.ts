@@ -1,5 +1,5 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
-import { pathOf } from '@/common/attachments/attachmentRecord'
+import { hasSaidFiles, type SaidFiles } from '@/common/attachments/sameFiles'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { withoutStrangers } from '@/common/editor/mentions/mention'
 import { createFormInput } from '@/common/form/formInput'
@@ -55,21 +55,17 @@ function failureText(failure: unknown): string {
 interface SaidMoment {
   text: string
   zubID: number
-  files?: [stored: [ID: unknown, fileName: string][]]
+  files?: SaidFiles
 }
 
-const listOf = (names: readonly string[]) => names.toSorted().join()
-
-/** A photo often has no words, and no name of its own either, but a place. */
 const newestMoments: NewEntry<MomentRecord, SaidMoment> = {
   kind: 'moment',
   async read({ zubID }, newestID) {
     const moments = await momentsApi.newestOf(user.get().ID, zubID, newestID)
     return moments.map((moment) => ({
       ID: moment.ID,
-      isSame: ({ text, files: [stored] = [[]] }) =>
-        textOnOneLine(moment.text) === textOnOneLine(text) &&
-        listOf(moment.attachements.map(pathOf)) === listOf(stored.map(([, fileName]) => fileName)),
+      isSame: ({ text, files }) =>
+        textOnOneLine(moment.text) === textOnOneLine(text) && hasSaidFiles(files, moment.attachements),
       title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),
       time: moment.createTime,
       saved: moment,

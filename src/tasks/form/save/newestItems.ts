@@ -3,6 +3,7 @@ import { isChanged, readMoved } from '@/common/item/movedItems'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
+import { unlessRefused } from '@/core/http/refusals'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
@@ -74,9 +75,19 @@ export function newestItems<Saved>(
         read: (taskID) => tasksApi.detail({ taskID, dayID: 0 }, { background: true }),
       })
       const own = moved.filter((detail) => isUser(detail.event.createrID) && isChanged(detail))
-      return [...listed, ...own.map(({ event }) => event)].map((item) => ({
+      const entries = await Promise.all(
+        listed.map(async (item) => {
+          const seemsSent = item.taskID > (newestID ?? 0) && isAsSaid(item, said)
+          const whole = seemsSent && (await unlessRefused(tasksApi.detail(item, { background: true })))
+          return { item: whole ? whole.event : item, isWhole: Boolean(whole) }
+        }),
+      )
+      const others = own.map(({ event }) => ({ item: event, isWhole: false }))
+      return [...entries, ...others].map(({ item, isWhole }) => ({
         ID: item.taskID,
-        isSame: (other) => isAsSaid(item, other),
+        // Lists leave out the text, by which two reports of one thing differ: a department may share its login.
+        isSame: (other) =>
+          isAsSaid(item, other) && (!isWhole || textOnOneLine(item.text) === textOnOneLine(other.body)),
         title: item.title,
         place: itemPlace(item),
         words: wordsOf(item),
