@@ -7,6 +7,7 @@ import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { mistypedIn } from '@/ui/fields/errorsInSight'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
+import { pathOf } from '../attachments/attachmentRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
 import { isInWords, OtherResponse } from './otherResponse'
@@ -15,7 +16,7 @@ type Written = Map<string, string | undefined>
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
 function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
-  const stored = visible.map(({ ID, fileName }) => [ID, fileName])
+  const stored = visible.map((file) => [file.ID, pathOf(file)])
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 
