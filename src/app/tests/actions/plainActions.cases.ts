@@ -130,6 +130,7 @@ export const plainActions: Record<string, PlainCase> = {
     props: {
       zubId: 5,
       send: () => ajax('housekeeping/allocatedWork/status').post(),
+      after: vi.fn(),
       read: vi.fn(),
       readFiles: vi.fn(),
     },

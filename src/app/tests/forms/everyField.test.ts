@@ -215,7 +215,7 @@ it.each(forms)('$name: what was kept before a field was added can be sent', ({ e
   for (const added of Object.keys(empty())) {
     const kept = JSON.parse(JSON.stringify(createFormInput(empty).keep())) as KeptContents
     const { [added]: _, ...fields } = { ...kept.state.fields } as Record<string, unknown>
-    const names = kept.state.names?.filter((name) => name !== added)
+    const names = kept.state.names.filter((name) => name !== added)
     const form = empty()
     createFormInput(() => form).putBack({ ...kept, state: { ...kept.state, fields, names } })
     expect(send(form), added).toEqual(send({}))
