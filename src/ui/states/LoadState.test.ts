@@ -50,3 +50,18 @@ test('does not take a retry that a list with entries has begun for one that went
   expect(view.text()).not.toContain('Could not refresh')
   expect(onRetry).toHaveBeenCalledTimes(3)
 })
+
+test('offers another try where the line is silent, and says nothing of it before', async () => {
+  const onRetry = vi.fn()
+  const view = mount(LoadState, { props: { empty: true, loading: true, onRetry } })
+  for (const tries of [1, 2]) {
+    await vi.advanceTimersByTimeAsync(9000)
+    expect(view.text()).toBe('')
+    await vi.advanceTimersByTimeAsync(1000)
+    await view.get('button').trigger('click')
+    expect(onRetry).toHaveBeenCalledTimes(tries)
+  }
+  await view.setProps({ loading: false, empty: false })
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(view.text()).toBe('')
+})
