@@ -99,8 +99,9 @@ async function findHiddenFields(selector: string): Promise<string[]> {
     field.focus()
     // As the phone does once the keyboard is up.
     field.scrollIntoView({ block: 'nearest' })
-    // The bars make room a few frames later.
-    for (let frame = 0; frame < 20 && !isInSight(field); frame++) await new Promise(requestAnimationFrame)
+    // The bars make room a little later.
+    const end = performance.now() + 2000
+    while (!isInSight(field) && performance.now() < end) await new Promise(requestAnimationFrame)
     const label = field.ariaLabel ?? field.closest('label, .form-field')?.textContent ?? field.className
     if (!isInSight(field)) hidden.push(`types out of sight in "${label.trim()}"`)
     field.blur()
