@@ -62,9 +62,12 @@ const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
+const isAtPlaceOf = (tap: Tap, before: Tap) =>
+  isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY)
+
 function comesSecond(tap: Tap | undefined, before: Tap | undefined): boolean {
   if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail)) return false
-  return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
+  return !tap.detail || isAtPlaceOf(tap, before)
 }
 
 /**
@@ -94,6 +97,15 @@ export const secondTap = {
   /** For whatever may come under the finger: a click that comes second does nothing there. */
   drop: (event: MouseEvent): void => {
     if (!secondTap.isSecond(event)) return
+    event.preventDefault()
+    event.stopPropagation()
+  },
+
+  /** For a dialog: the second half of the double tap that has opened it neither chooses there nor closes it, whatever has come since. */
+  dropSince(openedAt: number, event: MouseEvent): void {
+    const [before] = taps
+    const isFirst = !before?.detail || !event.detail || before.timeStamp > openedAt
+    if (isFirst || event.timeStamp - before.timeStamp > SECOND_TAP_MS || !isAtPlaceOf(event, before)) return
     event.preventDefault()
     event.stopPropagation()
   },

@@ -38,21 +38,17 @@ async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement
 }
 
 /**
- * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. While they come without
- * the member asking for them, no tap lands on a row that has just come under the finger.
+ * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. No tap lands on a row that
+ * has just come under the finger, whether the answer was asked for or not: on a slow line it takes the place of what was stored.
  */
-export function useSteadyRows(
-  root: Readonly<Ref<HTMLElement | null>>,
-  rows: () => unknown,
-  isUnasked = () => false,
-): void {
+export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
   let seen: Element[] = []
   let top = 0
   let isHeld = false
   watch(rows, () => {
     const scroller = root.value && scrollParent(root.value)
     isHeld = Boolean(root.value && scroller && isPushed(root.value, scroller))
-    seen = root.value && scroller && (isHeld || isUnasked()) ? rowsInSight(root.value, scroller) : []
+    seen = root.value && scroller ? rowsInSight(root.value, scroller) : []
     if (seen[0]) top = topOf(seen[0])
   })
   watch(
@@ -61,15 +57,13 @@ export function useSteadyRows(
       const scroller = root.value && scrollParent(root.value)
       const [first] = seen
       if (!root.value || !scroller || !first) return
-      if (isUnasked()) {
-        const all = rowsIn(root.value)
-        const now = all.slice(isHeld || scroller.scrollTop ? Math.max(0, all.indexOf(first)) : 0)
-        const { bottom } = scroller.getBoundingClientRect()
-        // A row may also have come where the list had ended.
-        const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
-        const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
-        if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
-      }
+      const all = rowsIn(root.value)
+      const now = all.slice(isHeld || scroller.scrollTop ? Math.max(0, all.indexOf(first)) : 0)
+      const { bottom } = scroller.getBoundingClientRect()
+      // A row may also have come where the list had ended.
+      const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
+      const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
+      if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
       if (!isHeld || !first.isConnected) return
       const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()
