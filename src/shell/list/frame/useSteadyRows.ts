@@ -6,10 +6,10 @@ const ROWS = 'li, .row-list > *'
 /** So long a finger is on its way, and means what stood there as it set out. */
 const AIM_MS = 250
 
-const rowsIn = (root: HTMLElement) => [...root.querySelectorAll(ROWS)]
+const rowsIn = (root: HTMLElement) => [...root.querySelectorAll<HTMLElement>(ROWS)]
 const topOf = (element: Element) => element.getBoundingClientRect().top
 
-function rowsInSight(root: HTMLElement, scroller: HTMLElement): Element[] {
+function rowsInSight(root: HTMLElement, scroller: HTMLElement): HTMLElement[] {
   const view = scroller.getBoundingClientRect()
   const rows = rowsIn(root)
   const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > view.top)
@@ -26,15 +26,11 @@ function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
   return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
 }
 
-async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement): Promise<void> {
-  function check(event: MouseEvent): void {
-    if (!event.detail || !(event.target instanceof Element) || !rows.has(event.target.closest(ROWS))) return
-    event.preventDefault()
-    event.stopPropagation()
-  }
-  root.addEventListener('click', check, { capture: true })
+async function ignoreTapsOn(rows: readonly HTMLElement[]): Promise<void> {
+  const setTaps = (taps: 'none' | '') => rows.forEach((row) => (row.style.pointerEvents = taps))
+  setTaps('none')
   await afterPaint()
-  setTimeout(() => root.removeEventListener('click', check, { capture: true }), AIM_MS)
+  setTimeout(() => setTaps(''), AIM_MS)
 }
 
 /**
@@ -42,7 +38,7 @@ async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement
  * has just come under the finger, whether the answer was asked for or not: on a slow line it takes the place of what was stored.
  */
 export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
-  let seen: Element[] = []
+  let seen: HTMLElement[] = []
   let top = 0
   let isHeld = false
   watch(rows, () => {
@@ -63,7 +59,7 @@ export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () 
       // A row may also have come where the list had ended.
       const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
       const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
-      if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
+      if (moved.length) void ignoreTapsOn(moved)
       if (!isHeld || !first.isConnected) return
       const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()
