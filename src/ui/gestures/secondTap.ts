@@ -101,13 +101,11 @@ export const secondTap = {
     event.stopPropagation()
   },
 
-  /** For a dialog: the second half of the double tap that has opened it neither chooses there nor closes it, whatever has come since. */
-  dropSince(openedAt: number, event: MouseEvent): void {
+  /** Whether the click is the second half of the double tap that has opened a dialog at that time, whatever has come there since. */
+  hasOpened(openedAt: number, event: MouseEvent): boolean {
     const [before] = taps
-    const isFirst = !before?.detail || !event.detail || before.timeStamp > openedAt
-    if (isFirst || event.timeStamp - before.timeStamp > SECOND_TAP_MS || !isAtPlaceOf(event, before)) return
-    event.preventDefault()
-    event.stopPropagation()
+    if (!before?.detail || !event.detail || before.timeStamp > openedAt) return false
+    return event.timeStamp - before.timeStamp <= SECOND_TAP_MS && isAtPlaceOf(event, before)
   },
 
   /** Whether the last tap was at the height of something that has just come there. */
