@@ -4,7 +4,7 @@ import { work } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
-const GAP_MS = 200
+const GAP_MS = 100
 
 /** As a hasty thumb does, whatever lies there by the second tap. From within the page, since a busy machine would hold up the second one. */
 async function tapTwice(page: Page, target: Locator): Promise<void> {
