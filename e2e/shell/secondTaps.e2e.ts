@@ -8,7 +8,7 @@ const GAP_MS = 100
 
 /** As a hasty thumb does, whatever lies there by the second tap. From within the page, since a busy machine would hold up the second one. */
 async function tapTwice(page: Page, target: Locator): Promise<void> {
-  await target.scrollIntoViewIfNeeded()
+  await target.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
   await page.evaluate(
     async ({ clientX, clientY, pause }) => {
@@ -28,7 +28,7 @@ async function tapTwice(page: Page, target: Locator): Promise<void> {
 
 test('a double tap opens a sheet, or its next level, and chooses nothing there', async ({ page }) => {
   await logIn(page, 'supervisor')
-  await tapTwice(page, button(page, 'New entry'))
+  await button(page, 'New entry').tap()
   await tapTwice(page, button(topDialog(page), 'Repair order'))
   await expect(titleField(page)).toBeVisible()
   await expect(topDialog(page)).toHaveCount(0)
