@@ -12,6 +12,7 @@ import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption } from '../support/dialogs'
+import { holdNext } from '../support/holdNext'
 import { button, heading, topDialog } from '../support/locators'
 import { byLogin, logInFor, openScreen, screens } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
@@ -185,25 +186,39 @@ for (const [name, list, arrive] of [
   })
 }
 
-test('a tap does not open what has only just come under the finger', async ({ page, server }) => {
-  await page.clock.install()
-  await logIn(page, 'manager', '/repair?sort=createTimeDesc')
-  const first = page.getByRole('main').locator('[data-anchor]').first()
-  await first.waitFor()
-  await awaitRequests(page)
-  report(server.demo, 'Lift is stuck')
-  await page.clock.pauseAt(Date.now() + 90_000)
-  await expect(async () => {
-    await page.clock.runFor(500)
-    await expect(first).toContainText('Lift is stuck', { timeout: 200 })
-  }).toPass()
-  // A new row takes no taps within the millisecond in which it has come.
-  await page.clock.runFor(50)
-  const { x = 0, y = 0 } = (await first.boundingBox()) ?? {}
-  await page.touchscreen.tap(x + 40, y + 20)
-  await page.clock.resume()
-  await awaitRequests(page)
-  await expect(first).toBeVisible()
-  await page.touchscreen.tap(x + 40, y + 20)
-  await expect(heading(page, 'Lift is stuck')).toBeVisible()
-})
+for (const comes of ['by itself', 'in place of what was stored'] as const) {
+  test(`a tap does not open what has only just come under the finger ${comes}`, async ({ page, server }) => {
+    await page.clock.install()
+    const list = '/repair?sort=createTimeDesc'
+    await logIn(page, 'manager', list)
+    const first = page.getByRole('main').locator('[data-anchor]').first()
+    await first.waitFor()
+    await awaitRequests(page)
+    const isStored = comes === 'in place of what was stored'
+    if (isStored) await page.goto('/#!/home')
+    report(server.demo, 'Lift is stuck')
+    const answer = isStored && (await holdNext(page, '**/v3RepairsListing.json*'))
+    if (answer) {
+      await page.goto(`/#!${list}`)
+      await answer.sent
+      await first.waitFor()
+    }
+    await page.clock.pauseAt(Date.now() + 90_000)
+    // It ends with the frames of the page, whose time stands still.
+    const released = answer && answer.release()
+    await expect(async () => {
+      await page.clock.runFor(isStored ? 20 : 500)
+      await expect(first).toContainText('Lift is stuck', { timeout: 200 })
+    }).toPass()
+    // A new row takes no taps within the millisecond in which it has come.
+    await page.clock.runFor(50)
+    const { x = 0, y = 0 } = (await first.boundingBox()) ?? {}
+    await page.touchscreen.tap(x + 40, y + 20)
+    await page.clock.resume()
+    await released
+    await awaitRequests(page)
+    await expect(first).toBeVisible()
+    await page.touchscreen.tap(x + 40, y + 20)
+    await expect(heading(page, 'Lift is stuck')).toBeVisible()
+  })
+}

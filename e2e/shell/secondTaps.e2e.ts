@@ -4,20 +4,31 @@ import { work } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
-const GAP_MS = 250
+const GAP_MS = 100
 
-/** As a hasty thumb does, whatever lies there by the second tap. */
+/** As a hasty thumb does, whatever lies there by the second tap. From within the page, since a busy machine would hold up the second one. */
 async function tapTwice(page: Page, target: Locator): Promise<void> {
-  await target.scrollIntoViewIfNeeded()
+  await target.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
-  await page.touchscreen.tap(x + width / 2, y + height / 2)
-  await page.waitForTimeout(GAP_MS)
-  await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await page.evaluate(
+    async ({ clientX, clientY, pause }) => {
+      const tap = () =>
+        document
+          .elementFromPoint(clientX, clientY)
+          ?.dispatchEvent(
+            new MouseEvent('click', { detail: 1, clientX, clientY, bubbles: true, cancelable: true }),
+          )
+      tap()
+      await new Promise((resolve) => setTimeout(resolve, pause))
+      tap()
+    },
+    { clientX: x + width / 2, clientY: y + height / 2, pause: GAP_MS },
+  )
 }
 
 test('a double tap opens a sheet, or its next level, and chooses nothing there', async ({ page }) => {
   await logIn(page, 'supervisor')
-  await tapTwice(page, button(page, 'New entry'))
+  await button(page, 'New entry').tap()
   await tapTwice(page, button(topDialog(page), 'Repair order'))
   await expect(titleField(page)).toBeVisible()
   await expect(topDialog(page)).toHaveCount(0)
@@ -26,9 +37,21 @@ test('a double tap opens a sheet, or its next level, and chooses nothing there',
   await expect(topDialog(page)).toContainText('Select this level')
 })
 
-test('a double tap on "Pass on" gives a room to nobody', async ({ page, server }) => {
+test('a double tap on "Pass on" gives a room to nobody, and one on "Options" leaves them open', async ({
+  page,
+  server,
+}) => {
   await logIn(page, 'attendant', work('housekeeping', '204')(server.demo))
-  await button(page.getByRole('banner'), 'Options').tap()
+  await tapTwice(page, button(page.getByRole('banner'), 'Options'))
   await tapTwice(page, button(topDialog(page), 'Pass on'))
   await expect(page.getByRole('dialog', { name: 'Pass on' }).locator('.list-row').first()).toBeVisible()
+})
+
+test('a double tap in the menu opens a list, and nothing in it', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await button(page, 'Menu').tap()
+  await tapTwice(page, page.getByTestId('sideNavigation_housekeeping'))
+  await expect(page.locator('.item-row').first()).toBeVisible()
+  await page.waitForTimeout(GAP_MS)
+  await expect(page).not.toHaveURL(/detail/)
 })

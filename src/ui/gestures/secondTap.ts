@@ -62,9 +62,12 @@ const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
+const isAtPlaceOf = (tap: Tap, before: Tap) =>
+  isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY)
+
 function comesSecond(tap: Tap | undefined, before: Tap | undefined): boolean {
   if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail)) return false
-  return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
+  return !tap.detail || isAtPlaceOf(tap, before)
 }
 
 /**
@@ -96,6 +99,13 @@ export const secondTap = {
     if (!secondTap.isSecond(event)) return
     event.preventDefault()
     event.stopPropagation()
+  },
+
+  /** Whether the click is the second half of the double tap that has opened a dialog at that time, whatever has come there since. */
+  hasOpened(openedAt: number, event: MouseEvent): boolean {
+    const [before] = taps
+    if (!before?.detail || !event.detail || before.timeStamp > openedAt) return false
+    return event.timeStamp - before.timeStamp <= SECOND_TAP_MS && isAtPlaceOf(event, before)
   },
 
   /** Whether the last tap was at the height of something that has just come there. */

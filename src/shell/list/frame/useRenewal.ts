@@ -6,7 +6,6 @@ interface RenewedList {
   items: unknown
   loading: string | null
   failed: string | null
-  isFromBackground: boolean
   sectionsHidden?: readonly string[]
   outdatedKeys: () => ReadonlySet<string>
   renew: (keys: string[]) => unknown
@@ -17,12 +16,7 @@ interface RenewedList {
  * there meanwhile.
  */
 export function useRenewal(root: Readonly<Ref<HTMLElement | null>>, list: () => RenewedList): void {
-  useSteadyRows(
-    root,
-    () => list().items,
-    // Further pages come by themselves, or some time after the tap on "Load more".
-    () => list().isFromBackground || list().loading === 'more',
-  )
+  useSteadyRows(root, () => list().items)
   watch(
     () => [root.value, list().loading, list().failed, list().sectionsHidden],
     (_now, _before, onCleanup) => {

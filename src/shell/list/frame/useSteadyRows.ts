@@ -6,10 +6,10 @@ const ROWS = 'li, .row-list > *'
 /** So long a finger is on its way, and means what stood there as it set out. */
 const AIM_MS = 250
 
-const rowsIn = (root: HTMLElement) => [...root.querySelectorAll(ROWS)]
+const rowsIn = (root: HTMLElement) => [...root.querySelectorAll<HTMLElement>(ROWS)]
 const topOf = (element: Element) => element.getBoundingClientRect().top
 
-function rowsInSight(root: HTMLElement, scroller: HTMLElement): Element[] {
+function rowsInSight(root: HTMLElement, scroller: HTMLElement): HTMLElement[] {
   const view = scroller.getBoundingClientRect()
   const rows = rowsIn(root)
   const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > view.top)
@@ -26,33 +26,25 @@ function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
   return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
 }
 
-async function ignoreTapsOn(rows: ReadonlySet<Element | null>, root: HTMLElement): Promise<void> {
-  function check(event: MouseEvent): void {
-    if (!event.detail || !(event.target instanceof Element) || !rows.has(event.target.closest(ROWS))) return
-    event.preventDefault()
-    event.stopPropagation()
-  }
-  root.addEventListener('click', check, { capture: true })
+async function ignoreTapsOn(rows: readonly HTMLElement[]): Promise<void> {
+  const setTaps = (taps: 'none' | '') => rows.forEach((row) => (row.style.pointerEvents = taps))
+  setTaps('none')
   await afterPaint()
-  setTimeout(() => root.removeEventListener('click', check, { capture: true }), AIM_MS)
+  setTimeout(() => setTaps(''), AIM_MS)
 }
 
 /**
- * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. While they come without
- * the member asking for them, no tap lands on a row that has just come under the finger.
+ * Whoever reads further down stays there while rows come in above. `rows` is what the list is drawn from. No tap lands on a row that
+ * has just come under the finger, whether the answer was asked for or not: on a slow line it takes the place of what was stored.
  */
-export function useSteadyRows(
-  root: Readonly<Ref<HTMLElement | null>>,
-  rows: () => unknown,
-  isUnasked = () => false,
-): void {
-  let seen: Element[] = []
+export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () => unknown): void {
+  let seen: HTMLElement[] = []
   let top = 0
   let isHeld = false
   watch(rows, () => {
     const scroller = root.value && scrollParent(root.value)
     isHeld = Boolean(root.value && scroller && isPushed(root.value, scroller))
-    seen = root.value && scroller && (isHeld || isUnasked()) ? rowsInSight(root.value, scroller) : []
+    seen = root.value && scroller ? rowsInSight(root.value, scroller) : []
     if (seen[0]) top = topOf(seen[0])
   })
   watch(
@@ -61,15 +53,13 @@ export function useSteadyRows(
       const scroller = root.value && scrollParent(root.value)
       const [first] = seen
       if (!root.value || !scroller || !first) return
-      if (isUnasked()) {
-        const all = rowsIn(root.value)
-        const now = all.slice(isHeld || scroller.scrollTop ? Math.max(0, all.indexOf(first)) : 0)
-        const { bottom } = scroller.getBoundingClientRect()
-        // A row may also have come where the list had ended.
-        const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
-        const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
-        if (moved.length) void ignoreTapsOn(new Set(moved), root.value)
-      }
+      const all = rowsIn(root.value)
+      const now = all.slice(isHeld || scroller.scrollTop ? Math.max(0, all.indexOf(first)) : 0)
+      const { bottom } = scroller.getBoundingClientRect()
+      // A row may also have come where the list had ended.
+      const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
+      const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
+      if (moved.length) void ignoreTapsOn(moved)
       if (!isHeld || !first.isConnected) return
       const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()
