@@ -57,7 +57,8 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
 /** Taps again as soon as another button has come to stand where the control is, and expects it to take no notice. */
 async function watchSpot(page: Page, control: Locator): Promise<() => Promise<void>> {
   const box = await restingBox(control)
-  const spot = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+  // In the middle of "Accept", "Complete" and its "⋮" would meet.
+  const spot = { x: box.x + box.width / 2 - 8, y: box.y + box.height / 2 }
   const name = await control.innerText()
   const follower = () =>
     page.evaluate(({ x, y }) => {

@@ -28,7 +28,7 @@ async function tapTwice(page: Page, target: Locator): Promise<void> {
 
 test('a double tap opens a sheet, or its next level, and chooses nothing there', async ({ page }) => {
   await logIn(page, 'supervisor')
-  await button(page, 'New entry').tap()
+  await tapTwice(page, button(page, 'New entry'))
   await tapTwice(page, button(topDialog(page), 'Repair order'))
   await expect(titleField(page)).toBeVisible()
   await expect(topDialog(page)).toHaveCount(0)

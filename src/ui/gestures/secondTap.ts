@@ -101,10 +101,10 @@ export const secondTap = {
     event.stopPropagation()
   },
 
-  /** Whether the click is the second half of the double tap that has opened a dialog at that time, whatever has come there since. */
-  hasOpened(openedAt: number, event: MouseEvent): boolean {
+  /** Whether the click is the second half of the double tap that has opened the dialog, whatever has come there since. */
+  hasOpened(dialog: { openedAt: number } | undefined, event: MouseEvent): boolean {
     const [before] = taps
-    if (!before?.detail || !event.detail || before.timeStamp > openedAt) return false
+    if (!dialog || !before?.detail || !event.detail || before.timeStamp > dialog.openedAt) return false
     return event.timeStamp - before.timeStamp <= SECOND_TAP_MS && isAtPlaceOf(event, before)
   },
 
