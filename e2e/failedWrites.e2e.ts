@@ -62,7 +62,8 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
   const name = await control.innerText()
   const follower = () =>
     page.evaluate(({ x, y }) => {
-      const button = document.elementFromPoint(x, y)?.closest('button')
+      // Between two steps, the row itself lies there.
+      const button = document.elementFromPoint(x, y)?.closest<HTMLButtonElement>('button:not(.title)')
       return { name: button?.innerText, isReady: !button?.ariaDisabled && !button?.ariaBusy }
     }, spot)
   let next: string | undefined

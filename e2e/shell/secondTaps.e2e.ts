@@ -7,7 +7,7 @@ import { expect, logIn, test } from '../support/test'
 const GAP_MS = 100
 
 /** As a hasty thumb does, whatever lies there by the second tap. From within the page, since a busy machine would hold up the second one. */
-async function tapTwice(page: Page, target: Locator): Promise<void> {
+async function tapTwice(page: Page, target: Locator, pause = GAP_MS): Promise<void> {
   await target.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
   await page.evaluate(
@@ -22,7 +22,7 @@ async function tapTwice(page: Page, target: Locator): Promise<void> {
       await new Promise((resolve) => setTimeout(resolve, pause))
       tap()
     },
-    { clientX: x + width / 2, clientY: y + height / 2, pause: GAP_MS },
+    { clientX: x + width / 2, clientY: y + height / 2, pause },
   )
 }
 
@@ -48,10 +48,14 @@ test('a double tap on "Pass on" gives a room to nobody, and one on "Options" lea
 })
 
 test('a double tap in the menu opens a list, and nothing in it', async ({ page }) => {
-  await logIn(page, 'attendant')
-  await button(page, 'Menu').tap()
-  await tapTwice(page, page.getByTestId('sideNavigation_housekeeping'))
+  // Its rows are stored by then.
+  await logIn(page, 'supervisor', '/repair')
   await expect(page.locator('.item-row').first()).toBeVisible()
-  await page.waitForTimeout(GAP_MS)
-  await expect(page).not.toHaveURL(/detail/)
+  await button(page, 'Menu').tap()
+  await page.getByTestId('sideNavigation_home').tap()
+  await button(page, 'Menu').tap()
+  await tapTwice(page, page.getByTestId('sideNavigation_repairs'), 3 * GAP_MS)
+  await expect(page.locator('.item-row').first()).toBeVisible()
+  await page.waitForTimeout(5 * GAP_MS)
+  await expect(button(page, 'Menu')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import ActionSheet from '../dialogs/ActionSheet.vue'
-import { secondTap } from './secondTap'
+import { now, secondTap } from './secondTap'
 import { useSteadyBar } from './useSteadyBar'
 
 afterEach(() => vi.useRealTimers())
@@ -67,6 +67,33 @@ it('tells the second tap by its place and its own time', async () => {
   dispatchEvent(third)
   expect(secondTap.isSecond()).toBe(true)
 })
+
+it.each([
+  { name: 'a double tap', place: 705, isIgnored: true },
+  { name: 'a tap elsewhere', place: 500, isIgnored: false },
+  { name: 'the next tap there', place: 705, pause: 600, isIgnored: false },
+  { name: 'a tap on what was there before', place: 705, openedAgo: 5000, isIgnored: false },
+])(
+  'heeds $name on a screen by whether it has opened that',
+  async ({ place, pause = 100, openedAgo, isIgnored }) => {
+    vi.useFakeTimers()
+    await vi.advanceTimersByTimeAsync(10_000)
+    const before = now()
+    dispatchEvent(tap(700))
+    const openedAt = openedAgo ? before - openedAgo : now()
+    await vi.advanceTimersByTimeAsync(pause)
+    const onScreen = vi.fn()
+    const screen = document.createElement('div')
+    screen.addEventListener('click', (event) => secondTap.dropOpening(event, openedAt), { capture: true })
+    const button = document.createElement('button')
+    button.addEventListener('click', onScreen)
+    screen.append(button)
+    document.body.append(screen)
+    button.dispatchEvent(tap(place))
+    expect(onScreen).toHaveBeenCalledTimes(isIgnored ? 0 : 1)
+    screen.remove()
+  },
+)
 
 it('does not choose from a menu that has come up under the finger', async () => {
   dispatchEvent(tap(20))

@@ -57,8 +57,13 @@ function endAt(time: number): void {
   }, newEnd - now())
 }
 
+function ignore(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
 /** By the clock of the taps. */
-const now = () => new Event('now').timeStamp
+export const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
@@ -96,15 +101,17 @@ export const secondTap = {
 
   /** For whatever may come under the finger: a click that comes second does nothing there. */
   drop: (event: MouseEvent): void => {
-    if (!secondTap.isSecond(event)) return
-    event.preventDefault()
-    event.stopPropagation()
+    if (secondTap.isSecond(event)) ignore(event)
   },
 
-  /** Whether the click is the second half of the double tap that has opened the dialog, whatever has come there since. */
-  hasOpened(dialog: { openedAt: number } | undefined, event: MouseEvent): boolean {
+  /** Nor does the second half of the double tap that has opened a screen or dialog, whatever has come there since. */
+  dropOpening: (event: MouseEvent, openedAt = -Infinity): void => {
+    if (secondTap.hasOpened(openedAt, event)) ignore(event)
+  },
+
+  hasOpened(openedAt: number, event: MouseEvent): boolean {
     const [before] = taps
-    if (!dialog || !before?.detail || !event.detail || before.timeStamp > dialog.openedAt) return false
+    if (!before?.detail || !event.detail || before.timeStamp > openedAt) return false
     return event.timeStamp - before.timeStamp <= SECOND_TAP_MS && isAtPlaceOf(event, before)
   },
 
