@@ -4,6 +4,7 @@ import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import type { Demo } from '../../demo-server/state'
 import { bell, screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
+import { GAP_MS, tapTwice } from '../support/tapTwice'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const entries = (page: Page) => page.getByRole('region', { name: 'Notifications' }).getByRole('listitem')
@@ -52,6 +53,16 @@ test('a colleague’s action reaches the bell, and hiding it survives a failure'
 
   await page.reload()
   await expect(bell(page)).toHaveAccessibleName('Notifications (1)')
+})
+
+test('a double tap on "Hide" hides one entry, and opens none', async ({ page, server }) => {
+  fillInbox(server.demo, 3)
+  await logIn(page)
+  await bell(page).tap()
+  await tapTwice(page, entries(page).first().getByRole('button', { name: 'Hide' }), 250)
+  await expect(entries(page)).toHaveText([/Post 2/, /Post 1/])
+  await page.waitForTimeout(GAP_MS)
+  await expect(entries(page)).toHaveText([/Post 2/, /Post 1/])
 })
 
 test('the panel loads older entries as it scrolls, and leads to the full list', async ({ page, server }) => {

@@ -191,6 +191,16 @@ test('the second half of a double tap does not send what stands in the field by 
   await vi.waitUntil(() => seen.length === 2, { interval: 1 })
 })
 
+test('what was saved stays in sight until the thread has been read with it', async () => {
+  fakeServer(() => ({ success: true }))
+  const { api, form } = await openForm()
+  form.comment.fields.text = '<p>Leak</p>'
+  await form.send()
+  expect([form.sentWords, form.arrivedWords]).toEqual([undefined, 'Leak'])
+  api.setCommentPool(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  expect(form.arrivedWords).toBeUndefined()
+})
+
 test('whoever empties the field hears no more of a refusal, and does not go on deleting in what has waited', async () => {
   fakeServer(() => ({ success: false, error: 'Not now.' }))
   const { form } = await openForm()

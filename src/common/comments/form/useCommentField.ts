@@ -8,11 +8,15 @@ import { useThreadField } from '../../editor/useThreadField'
 import { wordsOnTheirWay } from '../../form/keptForms'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { useCommentForm, type CommentTarget, type OpenComment } from './useCommentForm'
+import { useCommentForm, type ArrivedComment, type CommentTarget, type OpenComment } from './useCommentForm'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
 export function useCommentField(api: CommentApi) {
-  const field = useThreadField(api.getAddress, (place) => useCommentForm(api, place))
+  /** The last new one that has arrived. On a slow line, the thread is read only some time after that. */
+  const arrived = shallowRef<ArrivedComment>()
+  const field = useThreadField(api.getAddress, (place) =>
+    useCommentForm(api, place, (comment) => (arrived.value = comment)),
+  )
   const { form: comment, focusRequests } = field
   const onItsWay = shallowRef<OpenComment>()
 
@@ -92,6 +96,10 @@ export function useCommentField(api: CommentApi) {
     onItsWay,
     /** The words of the one that is on its way, also if the member has left the thread since. */
     sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),
+    /** The words of one that has arrived, and that the thread does not show yet. */
+    arrivedWords: computed(() =>
+      arrived.value && api.newestID <= arrived.value.newestBefore ? arrived.value.words : undefined,
+    ),
     focusRequests,
     canWrite,
     /** What has been written stays in sight even if the thread is closed meanwhile. */

@@ -22,6 +22,12 @@ export interface CommentTarget {
   isEdit: boolean
 }
 
+export interface ArrivedComment {
+  words: string
+  /** The newest one that the thread had as it was sent. */
+  newestBefore: number
+}
+
 /** What a comment said when it was sent. */
 interface SaidComment {
   text: string
@@ -56,7 +62,11 @@ function askAboutWords(canWait: boolean) {
 }
 
 /** A new comment, a reply or an edit. Each is an open form of its own. */
-export function useCommentForm(api: CommentApi, place: WritingPlace) {
+export function useCommentForm(
+  api: CommentApi,
+  place: WritingPlace,
+  onArrived: (comment: ArrivedComment) => unknown,
+) {
   const form = useWrittenForm<CommentTarget>(place, {
     newUploads: () => api.newUploads(),
     title: () => t('Unsaved comment', 'comments'),
@@ -126,6 +136,7 @@ export function useCommentForm(api: CommentApi, place: WritingPlace) {
     reasonOf,
     onFailure: (reason) => (failure.value = reasonOf(reason)),
     onSaved(saved) {
+      if (!edited()) onArrived({ words: form.excerpt(), newestBefore })
       form.end()
       if ('attachements' in saved) tellOutdated()
     },
