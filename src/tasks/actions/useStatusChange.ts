@@ -3,7 +3,6 @@ import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
 import { disableNotifications } from '@/shell/items/itemRead'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { isAsked } from '../item/occurrences'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
@@ -70,8 +69,6 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
   }
 
   function follow(action: TaskActionRecord, now: TaskRecord): unknown {
-    // In a list the button changes, or another row moves up to where the finger is.
-    void secondTap.keepOut()
     disableNotifications('tmEvent', { ...keyOf(now), eventID: now.eventID })
     return changed(now, action)
   }
