@@ -31,7 +31,7 @@ const tellOfFailedDeletion = () =>
 
 /** What can be done with the item besides changing its status. A detail in a dialog offers no way to a form. */
 export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
-  const parking = useItemAction({ send: parkRepairModal, after: ctrl.reloadItem })
+  const parking = useItemAction({ send: parkRepairModal, after: () => void ctrl.reloadItem() })
   const deletion = useItemAction(
     {
       ask: (item: TaskView) => askWhichToDelete(item, ctrl.kind.deleteQuestion),
