@@ -1,5 +1,5 @@
 import { whatItSays } from './support/everyField'
-import { hearOfLostAnswer, loseLine, sayItIsNew } from './support/lostAnswer'
+import { hearOfLostAnswer, loseLine } from './support/lostAnswer'
 import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
 import { expect, logIn, test } from './support/test'
 
@@ -16,10 +16,9 @@ for (const sheet of sheets)
     for (const { make } of sheet.changes) undos.unshift(await make(form))
     await loseLine(page, sheet.endpoint)
     await saveSheet(page, sheet)
-    await hearOfLostAnswer(page, sheet.asksAgain ? 'done' : 'saved')
+    await hearOfLostAnswer(page, sheet.isAction ? 'done' : 'saved')
     for (const undo of undos) await undo()
     await saveSheet(page, sheet)
-    if (sheet.asksAgain) await sayItIsNew(page)
     await isSaved(page, sheet)
     await openSheet(page, server.demo, sheet)
     expect(await whatItSays(form)).toEqual(before)

@@ -72,8 +72,8 @@ export interface Sheet extends Pick<Screen, 'name' | 'address'> {
   /** What leads to it from the screen. None for a screen of its own. */
   taps: (string | RegExp | ((page: Page) => Locator))[]
   endpoint: string
-  /** Nothing tells whether it has arrived, so the member is asked before it is sent again. */
-  asksAgain?: true
+  /** It belongs to an action of its item. */
+  isAction?: true
   /** What can be changed in it. Two members change the first two at once. */
   changes: [Change, ...Change[]]
   /** The button that saves it, if not "Save". */
@@ -212,7 +212,7 @@ export const sheets: Sheet[] = [
     address: item('/tmTool/complaints/detail', 'Charged twice for parking'),
     taps: ['Record compensation'],
     endpoint: 'tasks2/doAction',
-    asksAgain: true,
+    isAction: true,
     changes: [typed(/^Compensation/, '80')],
     save: /^Submit$/,
   },

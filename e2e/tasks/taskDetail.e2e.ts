@@ -318,6 +318,23 @@ test('a repair order is parked with its reason, and taken up again', async ({ pa
   await expect(page.getByText('Waiting for parts')).toHaveCount(0)
 })
 
+test('a compensation is recorded once, and nobody is asked, although the answer was lost', async ({
+  page,
+  server,
+}) => {
+  const task = seeded(server, 'Charged twice for parking')
+  await logIn(page, 'manager', `/tmTool/complaints/detail/${task.taskID}/0`)
+  await button(page, 'Record compensation').tap()
+  await topDialog(page)
+    .getByRole('textbox', { name: /^Compensation/ })
+    .fill('80')
+  await loseAnswer(page, 'tasks2/doAction')
+  await button(page, 'Submit').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByText('80', { exact: true }).first()).toBeVisible()
+  expect(Number(task.additionalFields.compensation)).toBe(80)
+})
+
 test('a complaint gets its corrective action through the form and shows it on return', async ({
   page,
   server,

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { createFormInput } from '@/common/form/formInput'
+import { createFormInput, saysSame } from '@/common/form/formInput'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'
@@ -56,6 +56,11 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
 
   /** What the fields would begin with by now. */
   const says = (now: TaskRecord) => ({ fields: fieldsOf(now).map(valueOf) })
+  /** Whether the item says by now what is entered here, and did not before. */
+  function isIn(now: TaskRecord): boolean {
+    const entered = { fields: state.fields.map(valueOf) }
+    return saysSame(says(now), entered) && !saysSame(says(item), entered)
+  }
   const inWords = (now: TaskRecord): string =>
     fieldsOf(now)
       .filter(hasValue)
@@ -82,5 +87,5 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { ID, item, state, uploadApi, input, says, inWords, lacksResult, setFields, validate, result }
+  return { ID, item, state, uploadApi, input, says, isIn, inWords, lacksResult, setFields, validate, result }
 }
