@@ -92,7 +92,10 @@ test('an attendant looks at what is open in a room, reports a repair from it and
     .or(page.getByRole('dialog').getByRole('combobox'))
     .fill('Dripping')
   await page.getByRole('dialog').getByText('Dripping tap').first().click()
-  await page.getByLabel('Title').fill('Shower head leaks')
+  // The title that the app has proposed makes way for their own.
+  await page.getByLabel('Title').tap()
+  await page.keyboard.type('Shower head leaks')
+  await expect(page.getByLabel('Title')).toHaveValue('Shower head leaks')
   const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
   await button(page, 'Send').click()
   expect((await reference).request().postDataJSON()).toMatchObject({
@@ -221,6 +224,18 @@ test('a room that cannot be sent back any more shows how it stands now', async (
   await inDialog(page, 'Regress').click()
   await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(page.locator('.item-head')).toContainText('Occupied & dirty')
+})
+
+test('a room that was started before is not refused to the one who has started it', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await page.route(`**/${STATUS}`, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { success: false } })
+  })
+  await action(page, 'Start cleaning').tap()
+  await expect(action(page, 'Clean')).toBeEnabled()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('whoever sends a room back hears that the photo has gone with its ticket', async ({ page, server }) => {

@@ -1,4 +1,4 @@
-import { button, topDialog } from '../support/locators'
+import { button, screenTitle, topDialog } from '../support/locators'
 import { work } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { GAP_MS, tapTwice } from '../support/tapTwice'
@@ -29,8 +29,8 @@ test('a double tap in the menu opens a list, and nothing in it', async ({ page }
   // Its rows are stored by then.
   await logIn(page, 'supervisor', '/repair')
   await expect(page.locator('.item-row').first()).toBeVisible()
-  await button(page, 'Menu').tap()
-  await page.getByTestId('sideNavigation_home').tap()
+  await page.goto('/#!/home')
+  await expect(screenTitle(page)).toHaveText('Home')
   await button(page, 'Menu').tap()
   await tapTwice(page, page.getByTestId('sideNavigation_repairs'), 3 * GAP_MS)
   await expect(page.locator('.item-row').first()).toBeVisible()

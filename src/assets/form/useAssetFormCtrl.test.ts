@@ -1,14 +1,28 @@
 import { effectScope } from 'vue'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { toAssetConfiguration } from '@/common/assets/assetConfiguration'
 import { toAsset } from '@/common/assets/assetRecord'
 import { fakeServer } from '@/core/http/fakeServer'
 import { router } from '@/core/navigation/router'
 import { isRecord } from '@/lib/wire'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { useAssetFormCtrl } from './useAssetFormCtrl'
 
 // Where a save leads.
 router.addRoute({ path: '/assets', component: {} })
+
+test('who cannot save an asset because its fields could not be read hears of that', async () => {
+  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const asset = toAsset({ ID: 4, zubID: 5, name: 'Boiler', assetTypeID: 3, status: ['inUse'] })
+  const ctrl = scope.run(() =>
+    useAssetFormCtrl({ mode: 'edit', asset, configuration: toAssetConfiguration() }),
+  )
+  void ctrl?.submit()
+  await vi.waitUntil(() => dialogs.top, { timeout: 5000 })
+  dialogs.dismissAll()
+})
 
 test.each([
   ['edit', ['manual.pdf'], undefined],

@@ -75,7 +75,7 @@ export function useAssetFormCtrl(source: FormSource) {
   async function isValid(): Promise<boolean> {
     submitted.value = true
     // Saving without the type's fields would pass over the required ones and wipe the stored values.
-    if (!fieldsLoad.data.value) await fieldsLoad.reload()
+    if (!fieldsLoad.data.value) fieldsLoad.show(await readFields(form.assetTypeID, source.asset))
     const lacksValues = customFields.value.some(isMissing)
     if (lacksValues) {
       customFields.value = customFields.value.map((field) =>

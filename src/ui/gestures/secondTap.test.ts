@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import ActionSheet from '../dialogs/ActionSheet.vue'
-import { now, secondTap } from './secondTap'
+import { secondTap } from './secondTap'
 import { useSteadyBar } from './useSteadyBar'
 
 afterEach(() => vi.useRealTimers())
@@ -74,13 +74,13 @@ it.each([
   { name: 'the next tap there', place: 705, pause: 600, isIgnored: false },
   { name: 'a tap on what was there before', place: 705, openedAgo: 5000, isIgnored: false },
 ])(
-  'heeds $name on a screen by whether it has opened that',
-  async ({ place, pause = 100, openedAgo, isIgnored }) => {
+  'heeds $name on a dialog by whether it has opened that',
+  async ({ place, pause = 100, openedAgo = 0, isIgnored }) => {
     vi.useFakeTimers()
     await vi.advanceTimersByTimeAsync(10_000)
-    const before = now()
+    const before = new Event('before').timeStamp
     dispatchEvent(tap(700))
-    const openedAt = openedAgo ? before - openedAgo : now()
+    const openedAt = before - openedAgo
     await vi.advanceTimersByTimeAsync(pause)
     const onScreen = vi.fn()
     const screen = document.createElement('div')

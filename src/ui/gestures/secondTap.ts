@@ -63,7 +63,7 @@ function ignore(event: Event): void {
 }
 
 /** By the clock of the taps. */
-export const now = () => new Event('now').timeStamp
+const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
@@ -104,7 +104,7 @@ export const secondTap = {
     if (secondTap.isSecond(event)) ignore(event)
   },
 
-  /** Nor does the second half of the double tap that has opened a screen or dialog, whatever has come there since. */
+  /** Nor does the second half of the double tap that has opened a dialog, whatever has come there since. */
   dropOpening: (event: MouseEvent, openedAt = -Infinity): void => {
     if (secondTap.hasOpened(openedAt, event)) ignore(event)
   },

@@ -41,6 +41,22 @@ test('the second half of the tap that has opened the screen answers nothing', as
   expect(statesOf(api)).toEqual(['unset'])
 })
 
+test('a tap that comes just after the same answer of a colleague does not take it back', async () => {
+  const quests = [{ quest: 'Air the room' }]
+  const former = makeApi(quests, { mode: 'cooperative' })
+  const view = mount(ChecklistView, { props: { api: former }, attachTo: document.body })
+  const api = makeApi(quests, { mode: 'cooperative', responses: [{ questID: 1, userID: 8, state: 'done' }] })
+  api.show(former)
+  await view.setProps({ api })
+  const seen: string[] = []
+  for (const pause of [100, 1000]) {
+    await vi.advanceTimersByTimeAsync(pause)
+    view.get('[role=checkbox]').element.dispatchEvent(new MouseEvent('click', tapAt(300)))
+    seen.push(...statesOf(api))
+  }
+  expect(seen).toEqual(['done', 'unset'])
+})
+
 test('what a member types stays while colleagues answer and change the checklist, and outlives its point', async () => {
   const leak = { quest: 'Where is the leak?', response: 'required' as const }
   let api = makeApi([leak], { mode: 'cooperative' })

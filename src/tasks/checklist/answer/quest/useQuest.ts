@@ -10,6 +10,9 @@ import { isAnswerable, sendAnswer, type AnswerRequest } from '../answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from '../useAnswering'
 
+/** So long a finger is on its way. */
+const AIM_MS = 250
+
 /** One row of the view: what it shows, and what a tap or an entry does. */
 export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   const { props, respond, createEntry, takesTap, allowCheck, possibleQuests } = useAnswering()
@@ -23,6 +26,14 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     if (input.value === filledWith) input.value = text
     filledWith = text
   })
+  /** A colleague's answer may come just before a tap that does not mean to take it back. */
+  let answeredAt = 0
+  watch(
+    () => current.value.state,
+    () => (answeredAt = Date.now()),
+  )
+  const takes = (button?: string) => Date.now() > answeredAt + AIM_MS && takesTap(quest(), button)
+
   const isEdited = computed(() => input.value !== storedInput.value)
 
   const displayState = computed((): ResponseState => {
@@ -49,7 +60,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
 
   function toggle(): void {
-    if (!allowCheck.value || !takesTap(quest())) return
+    if (!allowCheck.value || !takes()) return
     const kind = quest().response
     if (requiresTag(quest())) askForScan()
     else if (isEdited.value) commit()
@@ -104,7 +115,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
 
     /** The button that is lit takes the answer back. */
     press: ({ status, value }: StatusButton): void => {
-      if (!takesTap(quest(), status)) return
+      if (!takes(status)) return
       answer(current.value.state === status ? { state: 'unset' } : { state: status, response: value })
     },
   }
