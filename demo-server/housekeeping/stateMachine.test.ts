@@ -19,4 +19,6 @@ it('takes a room through cleaning, rework and inspection', () => {
   after(cleaning, 'done')
   expect(after(inspection, 'done')).toEqual(['done', 'done', 'inspected'])
   expect(after(inspection, 'open')).toEqual(['inspection_pending', 'open', 'clean'])
+  cleaning.unit.housekeepingStatus = 'out_of_order'
+  expect(after(inspection, 'done')).toEqual(['done', 'done', 'out_of_order'])
 })

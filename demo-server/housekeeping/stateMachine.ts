@@ -75,7 +75,9 @@ export function changeStatus(
     previous.workStatus = work.workStatus === 'done' ? 'done' : 'inspection_pending'
   }
 
-  if (work.routine.variant === 'housekeeping' && work.day === dayFromToday(0)) {
+  // Only who has closed a room opens it again.
+  const isClosed = ['out_of_order', 'out_of_service'].includes(work.unit.housekeepingStatus ?? '')
+  if (work.routine.variant === 'housekeeping' && work.day === dayFromToday(0) && !isClosed) {
     work.unit.housekeepingStatus = previous
       ? roomStatusAfter(previous, work)
       : roomStatusAfter(work, followUp)

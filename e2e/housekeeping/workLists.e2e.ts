@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow, topDialog } from '../support/locators'
@@ -10,7 +11,9 @@ const SETUP = '**/housekeeping/getSetupState.json'
 
 const section = (page: Page, name: string) => page.getByRole('group', { name })
 
-test('an attendant sees her rooms with their guest facts, and filters them', async ({ page }) => {
+test('an attendant sees her rooms with their guest facts, and filters them', async ({ page, server }) => {
+  const closed = housekeepingOf(server.demo).units.find(({ name }) => name === 'Room 207')
+  if (closed) closed.housekeepingStatus = 'out_of_order'
   await logIn(page, 'attendant')
   await page.getByRole('button', { name: 'Menu' }).click()
   await button(page, 'Housekeeping').click()
@@ -21,6 +24,7 @@ test('an attendant sees her rooms with their guest facts, and filters them', asy
   await expect(itemRow(page, 'Room 204')).toContainText(
     /Vacant.*Departure.*Arrival.*Cot next to.*Early check-in/,
   )
+  await expect(itemRow(page, 'Room 207')).toContainText('Out of order')
   await expect(section(page, 'Cleaning (all)')).toContainText('Lobby')
   await expectAccessible(page)
 

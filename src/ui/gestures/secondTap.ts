@@ -3,6 +3,8 @@ import { afterPaint } from '@/lib/dom/afterPaint'
 
 /** How late the second half of a double tap can be. */
 export const SECOND_TAP_MS = 500
+/** So long a finger is on its way, and means what stood there as it set out. */
+export const AIM_MS = 250
 /** How far from the first tap the second one can land. */
 const REACH = 44
 /** An impatient thumb taps more often than this, and not for longer than that. */

@@ -1,11 +1,9 @@
 import { watch, type Ref } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
+import { AIM_MS } from '@/ui/gestures/secondTap'
 import { scrollParent } from './scrollParent'
 
 const ROWS = 'li, .row-list > *'
-/** So long a finger is on its way, and means what stood there as it set out. */
-const AIM_MS = 250
-
 const rowsIn = (root: HTMLElement) => [...root.querySelectorAll<HTMLElement>(ROWS)]
 const topOf = (element: Element) => element.getBoundingClientRect().top
 

@@ -2,6 +2,7 @@ import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { appEvents } from '@/platform/appEvents'
+import { AIM_MS } from '@/ui/gestures/secondTap'
 import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
@@ -9,9 +10,6 @@ import { isSettled, stateAfterTyping } from '../answerDraft'
 import { isAnswerable, sendAnswer, type AnswerRequest } from '../answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from '../useAnswering'
-
-/** So long a finger is on its way. */
-const AIM_MS = 250
 
 /** One row of the view: what it shows, and what a tap or an entry does. */
 export function useQuest(quest: () => QuestRecord, focusField: () => void) {
