@@ -75,7 +75,8 @@ export function useAssetFormCtrl(source: FormSource) {
   async function isValid(): Promise<boolean> {
     submitted.value = true
     // Saving without the type's fields would pass over the required ones and wipe the stored values.
-    if (!fieldsLoad.data.value) fieldsLoad.show(await readFields(form.assetTypeID, source.asset))
+    if (!fieldsLoad.data.value) await fieldsLoad.reload()
+    if (fieldsLoad.failure.value instanceof Error) throw fieldsLoad.failure.value
     const lacksValues = customFields.value.some(isMissing)
     if (lacksValues) {
       customFields.value = customFields.value.map((field) =>

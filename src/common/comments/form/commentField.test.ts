@@ -198,6 +198,10 @@ test('what was saved stays in sight until the thread has been read with it', asy
   await form.send()
   expect([form.sentWords, form.arrivedWords]).toEqual([undefined, 'Leak'])
   api.setCommentPool(poolOf({ ID: 900, createrID: '7', createTime: 1, text: 'Leak' }))
+  await flushPromises()
+  expect(form.arrivedWords).toBeUndefined()
+  // The member has deleted it.
+  api.setCommentPool(poolOf())
   expect(form.arrivedWords).toBeUndefined()
 })
 

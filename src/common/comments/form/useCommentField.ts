@@ -18,6 +18,11 @@ export function useCommentField(api: CommentApi) {
     useCommentForm(api, place, (comment) => (arrived.value = comment)),
   )
   const { form: comment, focusRequests } = field
+  // Once and for all: the member may delete it again.
+  watch(
+    () => arrived.value && api.newestID > arrived.value.newestBefore,
+    (isShown) => isShown && (arrived.value = undefined),
+  )
   const onItsWay = shallowRef<OpenComment>()
 
   const canWrite = computed(() => {
@@ -97,9 +102,7 @@ export function useCommentField(api: CommentApi) {
     /** The words of the one that is on its way, also if the member has left the thread since. */
     sentWords: computed(() => onItsWay.value?.excerpt() ?? wordsOnTheirWay(api.getAddress())),
     /** The words of one that has arrived, and that the thread does not show yet. */
-    arrivedWords: computed(() =>
-      arrived.value && api.newestID <= arrived.value.newestBefore ? arrived.value.words : undefined,
-    ),
+    arrivedWords: computed(() => arrived.value?.words),
     focusRequests,
     canWrite,
     /** What has been written stays in sight even if the thread is closed meanwhile. */
