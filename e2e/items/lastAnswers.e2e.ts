@@ -1,13 +1,15 @@
 import type { Page } from '@playwright/test'
 import { checklistOf, checklistsOf, storeChecklist, type NewQuest } from '../../demo-server/checklists/store'
-import { dayFromToday } from '../../demo-server/clock'
+import { dayFromToday, now } from '../../demo-server/clock'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { checklistOfEntry } from '../../demo-server/housekeeping/checklists'
 import { LABEL, labelID } from '../../demo-server/housekeeping/seed/setup'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import { changeStatus } from '../../demo-server/housekeeping/stateMachine'
 import type { Demo } from '../../demo-server/state'
-import { addTask, removeTask } from '../../demo-server/tasks/store'
+import { addTask, removeTask, tasksOf } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
+import { perform } from '../../demo-server/tasks/workflow'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
@@ -86,6 +88,20 @@ function deleteTask(demo: Demo, address: string): void {
 const passOn = (demo: Demo, address: string) =>
   Object.assign(workAt(demo, address) ?? {}, { userID: USER.manager })
 
+/** What a colleague has completed and somebody has found wanting. */
+function reopenTask(demo: Demo, address: string): void {
+  const task = tasksOf(demo).find(({ taskID, dayID }) => address.endsWith(`/${taskID}/${dayID}`))
+  if (!task) throw new Error('There is no such task')
+  for (const action of ['do', 'reopen'] as const) perform(task, { action, actorID: USER.manager })
+}
+
+function reopenWork(demo: Demo, address: string): void {
+  const work = workAt(demo, address)
+  const change = { userID: USER.supervisor, createTime: now() }
+  for (const status of ['done', 'open'] as const)
+    if (work) changeStatus(housekeepingOf(demo), work, status, change)
+}
+
 const KINDS = [
   {
     kind: 'a task',
@@ -94,6 +110,7 @@ const KINDS = [
     complete: 'Complete',
     extend: extendTask,
     takeAway: deleteTask,
+    reopen: reopenTask,
   },
   {
     kind: 'a repair order',
@@ -102,6 +119,7 @@ const KINDS = [
     complete: 'Complete',
     extend: extendTask,
     takeAway: deleteTask,
+    reopen: reopenTask,
   },
   {
     kind: 'a room',
@@ -110,6 +128,7 @@ const KINDS = [
     complete: 'Clean',
     extend: extendWork,
     takeAway: passOn,
+    reopen: reopenWork,
   },
   {
     kind: 'maintenance',
@@ -118,6 +137,7 @@ const KINDS = [
     complete: 'Done',
     extend: extendWork,
     takeAway: passOn,
+    reopen: reopenWork,
   },
 ]
 
@@ -125,7 +145,7 @@ const step = (page: Page, name: string) =>
   button(page.getByRole('group', { name: /^(Status|Actions)$/ }), name)
 const dialog = (page: Page) => page.getByRole('dialog').or(page.getByRole('alertdialog'))
 
-for (const { kind, login, add, complete, extend, takeAway } of KINDS) {
+for (const { kind, login, add, complete, extend, takeAway, reopen } of KINDS) {
   for (const [answer, line] of [
     ['typed', 'good'],
     ['ticked', 'slow'],
@@ -161,6 +181,37 @@ for (const { kind, login, add, complete, extend, takeAway } of KINDS) {
     await button(dialog(page), 'Yes').tap()
     await expect(step(page, complete)).toHaveCount(0)
     await expect(dialog(page)).toHaveCount(0)
+  })
+
+  test(`whoever has left ${kind} with its last point ticked is asked on coming back, unless it was reopened`, async ({
+    page,
+    server,
+  }) => {
+    const address = add(server.demo, POINTS.ticked)
+    await page.clock.install()
+    await logIn(page, login, address)
+    const point = page.getByRole('checkbox', { name: 'Tidy up' })
+    async function tickAndLeave(): Promise<void> {
+      const reply = await holdNext(page, '**/respond')
+      await point.tap()
+      await commentForm(page).getByRole('textbox').tap()
+      await reply.release()
+      await page.goto('/#!/home')
+      await expect(point).toBeHidden()
+    }
+    await tickAndLeave()
+    reopen(server.demo, address)
+    await page.goto(`/#!${address}`)
+    await expect(point).toBeChecked()
+    await page.clock.runFor(5000)
+    await expect(dialog(page)).toHaveCount(0)
+
+    await point.tap()
+    await expect(point).not.toBeChecked()
+    await page.clock.runFor(1000)
+    await tickAndLeave()
+    await page.goto(`/#!${address}`)
+    await expect(dialog(page)).toContainText('be marked as done?')
   })
 
   for (const answer of [undefined, 'typed'] as const)

@@ -5,7 +5,10 @@ import { useIsFree } from './useIsFree'
 const LONGEST_READING_MS = 3000
 
 interface CompletionOffer<Step> {
-  /** The item that the checklist belongs to; nothing until it has loaded. */
+  /**
+   * The item that the checklist belongs to, and how often it has been completed: once that is so, the question is answered, also for an
+   * item that is open again. Nothing until it has loaded.
+   */
   item: () => string | undefined
   /**
    * What would complete an item whose member has not been asked yet. It outlives the screen: a negative last answer leads to a

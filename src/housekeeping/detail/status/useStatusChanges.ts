@@ -60,6 +60,9 @@ function isCarriedOut(work: WorkGroupRecord, workID: number, step: RequestedStat
   return isThere && statusChanges.at(-1)?.userID === user.get().ID
 }
 
+const completionsOf = ({ statusChanges }: WorkGroupRecord) =>
+  statusChanges.filter(({ newStatus }) => isFinished(newStatus)).length
+
 /** By work: whoever has answered its last point is still to be asked. */
 const unasked = new Map<string, RequestedStatus>()
 
@@ -68,7 +71,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   const { inTurn, write, isBusy } = useWorkWrite(context)
   const { progressWarning, restart } = useCountdown()
   const completion = useCompletionOffer({
-    item: () => String(work.value.ID),
+    item: () => `${work.value.ID} ${completionsOf(work.value)}`,
     unasked,
     readAnew: reload,
     isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),

@@ -1,5 +1,6 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
+import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId, toList } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
@@ -40,6 +41,14 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   return getChecklistApi({ item, uploadApi })
 }
 
+/** Where each recipient completes it for themselves, the others do not count. */
+const completionsOf = ({ history, options }: TaskRecord) =>
+  history.filter(
+    ({ stateString, userID }) =>
+      ['inEvaluation', 'done', 'discarded'].includes(stateString) &&
+      (options.finishType !== 'all' || !userID || userID === user.get().ID),
+  ).length
+
 /** What the last answer has made possible. */
 const unasked = new Map<string, TaskActionRecord>()
 
@@ -48,7 +57,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
   const clApi = shallowRef<ChecklistApi>()
 
   const completion = useCompletionOffer({
-    item: () => item.value && itemOf(item.value),
+    item: () => item.value && `${itemOf(item.value)} ${completionsOf(item.value)}`,
     unasked,
     readAnew: owner.reloadItem,
     isReady: (action) =>
