@@ -56,6 +56,13 @@ export function isValidDate(value: unknown): value is Date {
   return value instanceof Date && !Number.isNaN(value.getTime())
 }
 
+/** What is proposed for today: the half hour after the next one. */
+export function soonAfter(now: Date): Date {
+  const result = new Date(now)
+  result.setHours(now.getHours(), now.getMinutes() + 60 - (now.getMinutes() % 30), 0, 0)
+  return result
+}
+
 /** The whole days that lie between two dates: 0 for neighbouring days. */
 export function getDiffDays(a: Date, b: Date): number {
   return Math.round(Math.abs(a.getTime() - b.getTime()) / DAY_MS) - 1

@@ -158,3 +158,19 @@ it("takes the day from the phone's picker, also on a 31st, and nothing when that
   await flushPromises()
   expect(written).toEqual([stamp('2024-02-28T16:45')])
 })
+
+it.each([
+  ['that is to lie ahead is soon, as nine has passed', { liesAhead: true }, [], '2024-01-31', '11:00'],
+  ['stays as it was chosen', { liesAhead: true }, ['8'], '2024-01-31', '08:00'],
+  ['stays where it lies ahead', { liesAhead: true }, [], '2024-02-02', '09:00'],
+  ['may have passed', {}, [], '2024-01-31', '09:00'],
+])('the time on another day %s', async (_, props, typed, day, expected) => {
+  vi.spyOn(datePicker, 'isAvailable', 'get').mockReturnValue(false)
+  const { picker, written, type } = mountPicker({ modelValue: stamp('2024-02-01T09:00'), ...props })
+  for (const text of typed) await type(text)
+  vi.spyOn(datePicker, 'isAvailable', 'get').mockReturnValue(true)
+  vi.spyOn(datePicker, 'pick').mockResolvedValueOnce(new Date(`${day}T00:00`))
+  await picker.get('.date button').trigger('click')
+  await flushPromises()
+  expect(written.at(-1)).toBe(stamp(`${day}T${expected}`))
+})

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import { t } from '@/i18n/lang'
+import { soonAfter } from '@/lib/dates/calendar'
 import { type TimeValue, toDate } from '@/lib/dates/stamps'
 import { datePicker } from '@/platform/datePicker'
 import type { CalendarMode } from '@/ui/calendar/calendarPage'
@@ -16,6 +17,8 @@ export interface DateTimePickerProps {
   /** For a value that depends on a time zone: null, while that is not known yet, holds the field back. */
   timezone?: string | null
   minDate?: TimeValue
+  /** The value is to lie ahead: today's date brings a time that does, unless the member has chosen one here. */
+  liesAhead?: boolean
   /** The calendar's first view. */
   datepickerMode?: CalendarMode
   /** Names the whole value; the other two name its parts. */
@@ -49,8 +52,18 @@ export function useDateTimePicker(props: DateTimePickerProps, write: (stamp: num
 
   const current = () => date.value ?? thisMinute()
 
+  let isTimeChosen = false
+  function setTime(time: Date | null): void {
+    isTimeChosen = true
+    setDate(time)
+  }
+
   function setDay(day: Date | null): void {
-    setDate(day && combine(day, current()))
+    const date = day && combine(day, current())
+    const soon = soonAfter(new Date())
+    const isProposed = props.liesAhead && props.type !== 'date' && !isTimeChosen
+    const isTooLate = isProposed && date && date <= new Date() && date.toDateString() === soon.toDateString()
+    setDate(isTooLate ? soon : date)
   }
 
   /** Where a date picker opens: never on a day that cannot be picked. */
@@ -88,8 +101,8 @@ export function useDateTimePicker(props: DateTimePickerProps, write: (stamp: num
 
   async function pickTime(): Promise<void> {
     const time = await askPhone('time')
-    if (time) setDate(time)
+    if (time) setTime(time)
   }
 
-  return { date, headline, isWaiting, setDate, setDay, pickDate, pickTime }
+  return { date, headline, isWaiting, setDate, setDay, setTime, pickDate, pickTime }
 }

@@ -1,4 +1,4 @@
-import { clearTime, getToday, plusDays } from '@/lib/dates/calendar'
+import { clearTime, getToday, plusDays, soonAfter } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { HOUR } from '@/lib/dates/units'
 import { toStamp } from '@/lib/dates/stamps'
@@ -32,10 +32,8 @@ export type OfOtherKinds =
 
 /** On another day from nine to ten; today an hour that begins with the half hour after next. */
 export function defaultTimes(day: Date, now = new Date()): Pick<EventForm, 'startTime' | 'endTime'> {
-  const start = clearTime(new Date(day))
-  const isToday = start.getTime() === getToday().getTime()
-  if (isToday) start.setHours(now.getHours(), now.getMinutes() + 60 - (now.getMinutes() % 30))
-  else start.setHours(9)
+  const isToday = clearTime(new Date(day)).getTime() === getToday().getTime()
+  const start = isToday ? soonAfter(now) : new Date(new Date(day).setHours(9, 0, 0, 0))
   return { startTime: toStamp(start), endTime: toStamp(start) + HOUR }
 }
 
