@@ -99,3 +99,32 @@ test('opening a system notice closes the panel and clears the notice', async ({ 
   await expect(screenTitle(page)).toHaveText('Home')
   await expect(bell(page)).toHaveAccessibleName('Notifications')
 })
+
+test('whoever opens a notification of something that they can no longer read has read it', async ({
+  page,
+  server,
+}) => {
+  fillInbox(server.demo, 0)
+  const info = { taskID: 9999, dayID: 0 }
+  const gone = [
+    { ...item('qvWorkGroup', 9999, 'Room 404') },
+    { ...item('repairEvent', 9999, 'Lost order'), info },
+    { ...item('calendarEvent', 9999, 'Lost meeting'), info },
+    { ...item('news', 9999, 'Lost news') },
+    { ...item('article', 9999, 'Lost article') },
+    { ...item('moment', 9999, 'Lost moment') },
+    { ...item('chMessage', 9999, 'Lost chat'), routeFields: { chatID: 9999 } },
+  ]
+  const happening = { actorID: USER.reception, actionType: 'statusChange', text: 'changed this' }
+  for (const one of gone) notify(server.demo, [USER.manager], one, happening)
+  await logIn(page)
+  for (const [index, { title }] of gone.entries()) {
+    await expect(bell(page)).toHaveAccessibleName(`Notifications (${gone.length - index})`)
+    await bell(page).click()
+    await entries(page).getByText(title).click({ delay: 250 })
+    await expect
+      .poll(() => inboxOf(server.demo, USER.manager).filter(({ isRead }) => isRead).length)
+      .toBe(index + 1)
+  }
+  await expect(bell(page)).toHaveAccessibleName('Notifications')
+})

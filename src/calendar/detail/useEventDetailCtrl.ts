@@ -70,7 +70,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     isAbout,
     // An edit may have changed all days of a series.
     showsStateOf: (_, { info }) => toNumber(info?.taskID) === asked.taskID,
-    markRead: (detail) => disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID }),
+    markRead: (detail) => disableNotifications('taskEvent', { ...key.value, eventID: detail.event.eventID }),
     commentsOf,
     itemIn: 'event',
     onFailure(failure) {

@@ -33,7 +33,7 @@ test('the stored answer shows at once and the fresh one after it, but not over a
   await vi.waitUntil(title)
   answers.resolve({ title: 'Fresh' })
   await vi.waitUntil(() => title() === 'Fresh')
-  expect(markRead.mock.calls).toEqual([[], [{ title: 'Stored' }], [{ title: 'Fresh' }]])
+  expect(markRead.mock.calls).toEqual([[{ title: 'Stored' }], [{ title: 'Fresh' }]])
 
   await reload()
   answers.resolve({ title: 'Too late' })

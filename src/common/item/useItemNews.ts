@@ -1,10 +1,12 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { isSame } from '@/lib/collections/keepSame'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { lastOpenedAcivity } from '@/shell/items/openActivity'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { isAboutNewComment } from '@/shell/notifications/notificationRules'
+import { notifications } from '@/shell/notifications/notifications'
 import { scrollIntoView } from '@/shell/screen/scrolling'
 import type { ItemRead } from './useItemRead'
 
@@ -20,7 +22,7 @@ export interface ItemNewsOptions<Detail> {
  * opens the item through an activity, also if it is the one that has led to this screen.
  */
 export function useItemNews<Detail>(
-  { data, reload, reloadInBackground }: ItemRead<Detail>,
+  { data, failure, reload, reloadInBackground }: ItemRead<Detail>,
   { isAbout = () => false, showsStateOf = () => false }: ItemNewsOptions<Detail>,
   onOpened: (activity: ItemRef) => void,
 ): { lastActivity: Readonly<Ref<NotificationRecord | undefined>> } {
@@ -45,6 +47,13 @@ export function useItemNews<Detail>(
   })
 
   rootBus.on('itemChanged', (item) => isAbout(item) && void reload())
+
+  // The server takes only what it has shown as read. Whoever is told that there is nothing for them has read it, too.
+  watch(
+    () => meansNotFound(failure.value) && notifications.state.initialLoaded,
+    (isTold) => isTold && notifications.hideWhere(isAbout),
+    { flush: 'sync' },
+  )
 
   watch(
     data,

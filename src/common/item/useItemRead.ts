@@ -13,8 +13,8 @@ export interface ItemReadOptions<Detail> {
   cachedRead?: () => Reading<Detail>
   /** What has to reach the server before the item is read anew. When it rejects, the item stays as it is shown. */
   beforeReload?: () => Promise<unknown>
-  /** Called when the member asks for the item, and with each answer to that. */
-  markRead?: (detail?: Detail) => void
+  /** Called with the server's answer to what the member has asked for. */
+  markRead?: (detail: Detail) => void
   /** The field that holds the item. Lists hear of its state, and a stored one shows with what has happened since. */
   itemIn?: keyof Detail
   /** For more than the failed look with its retry, which `LoadState` gives. */
@@ -57,7 +57,6 @@ export function useItemRead<Detail>({
     isBackground = hasCome = false
     if (!isFirst) return askAgain()
     isFirst = false
-    markRead?.()
     return cachedRead?.() ?? read({})
   }
 
@@ -67,7 +66,6 @@ export function useItemRead<Detail>({
     } catch {
       if (load.data.value) return load.data.value
     }
-    markRead?.()
     return read({})
   }
 
@@ -80,7 +78,7 @@ export function useItemRead<Detail>({
     hasCome = storedAt === undefined
     if (detail === shown) return detail
     isFromBackground.value = isBackground
-    if (!isBackground) markRead?.(detail)
+    if (hasCome && !isBackground) markRead?.(detail)
     if (!itemIn) return detail
     const item = detail[itemIn]
     if (!isRecord(item)) return detail

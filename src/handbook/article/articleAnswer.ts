@@ -50,7 +50,7 @@ export const absenceText = (isGone: boolean): string =>
 /** The answer holds no article, for a reason that the member is told. */
 export class NoArticleError extends RefusedError {
   constructor(readonly info: string) {
-    super({ error: info || 'The answer holds no article' })
+    super({ success: false, error: info || 'The answer holds no article' })
   }
 }
 

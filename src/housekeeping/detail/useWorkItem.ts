@@ -55,7 +55,7 @@ export function useWorkItem(workID: number | null, variant: DetailVariant) {
     isAbout: (reference) => isAbout(workID, reference),
     // A cleaning is not over for whoever observes it before it is inspected.
     showsStateOf: ({ work }, reference) => chainOf(work).some(({ ID }) => isAbout(ID, reference)),
-    markRead: (details) => details && disableNotifications(variant.itemType, details.work.ID),
+    markRead: ({ work }) => disableNotifications(variant.itemType, work.ID),
     itemIn: 'work',
     commentsOf: ({ work: { ID: subjectID, zubID, commentPool: pool, previousReadTime } }) => ({
       base: 'housekeeping/comments',

@@ -5,16 +5,9 @@ import { notifications } from '@/shell/notifications/notifications'
 const tellsOf = ({ actionTypes = [] }: NotificationRecord, ...kinds: string[]) =>
   actionTypes.some((type) => kinds.some((kind) => type.includes(kind)))
 
-/** One that cannot be hidden simply stays in the list. */
-function hideWhere(isMeant: (notice: NotificationRecord) => boolean): void {
-  for (const notice of notifications.get().filter(isMeant)) {
-    notifications.hideNotification(notice).catch(() => undefined)
-  }
-}
-
 /** For a member who has seen the latest moments: all of them, or only those of one zub or of one colleague. */
 export function hideNewMomentNotices({ zubID, userID }: { zubID?: number; userID?: number }): void {
-  hideWhere(
+  notifications.hideWhere(
     (notice) =>
       tellsOf(notice, 'addMoment') &&
       (!zubID || toNumber(notice.zubID) === zubID) &&
@@ -25,11 +18,11 @@ export function hideNewMomentNotices({ zubID, userID }: { zubID?: number; userID
 
 /** For a member who has seen that moment. */
 export const hideNoticesOf = (momentID: number) =>
-  hideWhere(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === momentID)
+  notifications.hideWhere(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === momentID)
 
 /** For a member who has opened or closed the moment's comments, or read the last new one. */
 export function hideCommentNotices(momentID: number): void {
-  hideWhere(
+  notifications.hideWhere(
     (notice) => toNumber(notice.itemID) === momentID && tellsOf(notice, 'momentMentionUser', 'commentMoment'),
   )
 }

@@ -236,6 +236,12 @@ export const notifications = {
     }
   },
 
+  /** For what the member has seen without the server's knowing. One that cannot be hidden simply stays in the list. */
+  hideWhere(isMeant: Matcher): void {
+    for (const entry of notifications.get().filter(isMeant))
+      notifications.hideNotification(entry).catch(() => undefined)
+  },
+
   removeRead(item: ReadItem): void {
     removeWhere((entry) => isAbout(entry, item))
     announce('read')

@@ -63,9 +63,6 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
     return true
   }
 
-  const markRead = (detail?: TaskDetail): void =>
-    disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
-
   function ensureIt(detail: TaskDetail, wanted?: TaskKey): TaskDetail {
     if (!isIt(detail.event, wanted)) throw new OtherItemError()
     return detail
@@ -79,7 +76,7 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
     // What is stored may be from before it was moved.
     cachedRead: () => tasksApi.cachedDetail(asked).map((detail) => ensureIt(detail, asked)),
     beforeReload: sendQueue,
-    markRead,
+    markRead: ({ event }) => disableNotifications('taskEvent', { ...key.value, eventID: event.eventID }),
     isAbout,
     // An edit may have changed all days of a series.
     showsStateOf: (_, { info }) => toNumber(info?.taskID) === asked.taskID,
@@ -114,7 +111,6 @@ export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, clos
       isLeft = true
       rootBus.emit('itemRemoved', key.value)
       void alert(absenceText(absence))
-      if (absence === 'gone') markRead()
       close()
     } else if (isLackOfNetwork(failure)) {
       if (item.value) return

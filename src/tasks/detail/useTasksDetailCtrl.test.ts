@@ -145,12 +145,10 @@ test.each([
   [301_000, undefined, 1],
   [0, 'forced', 1],
 ] as const)('a resume after %i ms (%s) reloads %i times', async (pause, reason, count) => {
-  const { load } = open()
+  const { load, reads } = open()
   await load()
-  const onRead = vi.fn()
-  onTestFinished(rootBus.on('itemRead', onRead))
   vi.setSystemTime(Date.now() + pause)
   rootBus.emit('readAnew', reason)
   await new Promise((resolve) => setTimeout(resolve))
-  expect(onRead).toHaveBeenCalledTimes(count)
+  expect(reads()).toHaveLength(1 + count)
 })
