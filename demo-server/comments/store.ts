@@ -53,13 +53,12 @@ export function addComment(demo: Demo, thread: DemoThread, content: Omit<DemoCom
   return comment
 }
 
-export function countComments(demo: Demo, key: PoolKey): number {
-  return (
-    stateOf(demo)
-      .pools.get(key)
-      ?.threads.flatMap(({ comments }) => comments).length ?? 0
-  )
-}
+export const commentsOf = (demo: Demo, key: PoolKey): DemoComment[] =>
+  stateOf(demo)
+    .pools.get(key)
+    ?.threads.flatMap(({ comments }) => comments) ?? []
+
+export const countComments = (demo: Demo, key: PoolKey): number => commentsOf(demo, key).length
 
 /**
  * An item's `commentPool` as this member gets it. `extend` adds an area's own fields to each comment:

@@ -1,4 +1,6 @@
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { mentionedIn } from '../comments/mentions'
+import { commentsOf } from '../comments/store'
 import type { Fields } from '../fields'
 import { hasRight, memberOf } from '../hotel/hotel'
 import { ZUB } from '../hotel/ids'
@@ -47,6 +49,11 @@ export function mayChange(demo: Demo, userID: number, work: DemoWork): boolean {
   return isTheirsToDo(demo, userID, work) || mayOnWork(demo, userID, work, 'manage', 'administrate')
 }
 
+/** Anybody in the zub can be mentioned in a comment, and then reads what it is about. */
+const isMentioned = (demo: Demo, userID: number, { ID }: DemoWork): boolean =>
+  commentsOf(demo, `work:${ID}`).some(({ text }) => mentionedIn(demo, text).includes(userID))
+
 export function mayRead(demo: Demo, userID: number, work: DemoWork): boolean {
-  return mayChange(demo, userID, work) || mayOnWork(demo, userID, work, 'readOther')
+  const isReader = mayChange(demo, userID, work) || mayOnWork(demo, userID, work, 'readOther')
+  return isReader || isMentioned(demo, userID, work)
 }

@@ -1,6 +1,8 @@
 import { afterAll, expect, it } from 'vitest'
 import { membersOfGroup } from '../hotel/hotel'
-import { GROUP, USER } from '../hotel/ids'
+import { GROUP, USER, ZUB } from '../hotel/ids'
+import type { DemoWork } from '../housekeeping/model'
+import { housekeepingOf } from '../housekeeping/state'
 import { momentsOf } from '../moments/store'
 import { requestAs } from '../requestAs'
 import { startDemoServer } from '../server'
@@ -24,6 +26,18 @@ it('tells everybody of a comment on a moment, and only those whom it names that 
   expect(stream).not.toContain('mentioned you')
   expect(await post(USER.technician, 'notifications/all', {})).toContain('mentioned you')
   expect(problems).toEqual([])
+})
+
+it('lets whoever is mentioned in a room read it', async () => {
+  const { works } = housekeepingOf(server.demo)
+  const isOthers = ({ userID }: DemoWork) => userID && userID !== USER.attendant
+  const work = works.find((one) => one.routine.zubID === ZUB.city && isOthers(one))
+  const read = () => post(USER.attendant, 'housekeeping/work/details', { workID: work?.ID })
+  expect(await read()).toContain('work not found')
+  const text = `<a href="/user/show/${USER.attendant}">@Ana</a> Can you help here?`
+  await post(USER.manager, 'housekeeping/comments/create', { subjectID: work?.ID, text })
+  expect(await read()).toContain('Can you help here?')
+  expect(await post(USER.attendant, 'notifications/all', {})).toContain('mentioned you')
 })
 
 it('tells only those who are reminded of it', async () => {
