@@ -133,10 +133,11 @@ test('where every read counts as the own, what comes is told, and read when the 
 
 test('a notification of the open item reads it anew in place of opening it, and so does a change', async () => {
   router.addRoute({ path: '/:any(.*)', component: { render: () => null } })
-  const read = vi.fn(() => Promise.resolve({ title: 'News' }))
-  const { title } = open({ read })
-  await vi.waitUntil(title)
+  const read = vi.fn(() => Promise.resolve({ title: 'News' })).mockRejectedValueOnce(new Error('Not theirs'))
+  const { title, failure } = open({ read })
+  await vi.waitUntil(() => failure.value)
   await openActivity({ itemType: 'news', itemID: 7 })
+  await vi.waitUntil(title)
   rootBus.emit('itemChanged', { itemType: 'news', itemID: 7 })
   await vi.waitUntil(() => read.mock.calls.length === 3)
   expect(router.currentRoute.value.path).toBe('/')

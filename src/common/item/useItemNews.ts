@@ -40,7 +40,8 @@ export function useItemNews<Detail>(
   })
 
   rootBus.on('openingActivity', (event, activity) => {
-    if (!data.value || !isAbout(activity)) return
+    // What could not be read may be theirs again, and its address is open already.
+    if (!(data.value ?? failure.value) || !isAbout(activity)) return
     event.preventDefault()
     void reload().then(() => onOpened(activity))
     scrollIntoView()
