@@ -160,13 +160,15 @@ it("takes the day from the phone's picker, also on a 31st, and nothing when that
 })
 
 it.each([
-  ['that is to lie ahead is soon, as nine has passed', { liesAhead: true }, [], '2024-01-31', '11:00'],
-  ['stays as it was chosen', { liesAhead: true }, ['8'], '2024-01-31', '08:00'],
-  ['stays where it lies ahead', { liesAhead: true }, [], '2024-02-02', '09:00'],
-  ['may have passed', {}, [], '2024-01-31', '09:00'],
-])('the time on another day %s', async (_, props, typed, day, expected) => {
+  ['that is to lie ahead is soon, as nine has passed', true, '10:20', [], '2024-01-31', '11:00'],
+  ['that is to lie ahead stays on that day', true, '23:20', [], '2024-01-31', '23:59'],
+  ['stays as it was chosen', true, '10:20', ['8'], '2024-01-31', '08:00'],
+  ['stays where it lies ahead', true, '10:20', [], '2024-02-02', '09:00'],
+  ['may have passed', false, '10:20', [], '2024-01-31', '09:00'],
+])('the time on another day %s', async (_, liesAhead, now, typed, day, expected) => {
+  vi.setSystemTime(new Date(`2024-01-31T${now}`))
   vi.spyOn(datePicker, 'isAvailable', 'get').mockReturnValue(false)
-  const { picker, written, type } = mountPicker({ modelValue: stamp('2024-02-01T09:00'), ...props })
+  const { picker, written, type } = mountPicker({ modelValue: stamp('2024-02-01T09:00'), liesAhead })
   for (const text of typed) await type(text)
   vi.spyOn(datePicker, 'isAvailable', 'get').mockReturnValue(true)
   vi.spyOn(datePicker, 'pick').mockResolvedValueOnce(new Date(`${day}T00:00`))

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { t } from '@/i18n/lang'
-import { soonAfter } from '@/lib/dates/calendar'
+import { getToday, soonAfter } from '@/lib/dates/calendar'
 import { type TimeValue, toDate } from '@/lib/dates/stamps'
 import { datePicker } from '@/platform/datePicker'
 import type { CalendarMode } from '@/ui/calendar/calendarPage'
@@ -58,12 +58,17 @@ export function useDateTimePicker(props: DateTimePickerProps, write: (stamp: num
     setDate(time)
   }
 
+  /** In the evening, the rest of the day is all there is. */
+  function laterToday(): Date {
+    const now = new Date()
+    return new Date(Math.min(soonAfter(now).getTime(), new Date(now).setHours(23, 59, 0, 0)))
+  }
+
   function setDay(day: Date | null): void {
     const date = day && combine(day, current())
-    const soon = soonAfter(new Date())
     const isProposed = props.liesAhead && props.type !== 'date' && !isTimeChosen
-    const isTooLate = isProposed && date && date <= new Date() && date.toDateString() === soon.toDateString()
-    setDate(isTooLate ? soon : date)
+    const hasPassed = date && date <= new Date() && date >= getToday()
+    setDate(isProposed && hasPassed ? laterToday() : date)
   }
 
   /** Where a date picker opens: never on a day that cannot be picked. */
