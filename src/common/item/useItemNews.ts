@@ -49,7 +49,7 @@ export function useItemNews<Detail>(
 
   rootBus.on('itemChanged', (item) => isAbout(item) && void reload())
 
-  // The server takes only what it has shown as read. Whoever is told that there is nothing for them has read it, too.
+  // The server counts only what it has shown as read. Being told that there is nothing is reading it, too.
   watch(
     () => meansNotFound(failure.value) && notifications.state.initialLoaded,
     (isTold) => isTold && notifications.hideWhere(isAbout),

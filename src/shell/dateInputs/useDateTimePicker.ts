@@ -17,7 +17,7 @@ export interface DateTimePickerProps {
   /** For a value that depends on a time zone: null, while that is not known yet, holds the field back. */
   timezone?: string | null
   minDate?: TimeValue
-  /** The value is to lie ahead: today's date brings a time that does, unless the member has chosen one here. */
+  /** Today's date brings a time that lies ahead, unless the member has chosen one here. */
   liesAhead?: boolean
   /** The calendar's first view. */
   datepickerMode?: CalendarMode

@@ -236,7 +236,7 @@ export const notifications = {
     }
   },
 
-  /** For what the member has seen without the server's knowing. One that cannot be hidden simply stays in the list. */
+  /** For what was seen without the server's knowing. One that cannot be hidden simply stays. */
   hideWhere(isMeant: Matcher): void {
     for (const entry of notifications.get().filter(isMeant))
       notifications.hideNotification(entry).catch(() => undefined)

@@ -6,8 +6,8 @@ const LONGEST_READING_MS = 3000
 
 interface CompletionOffer<Step> {
   /**
-   * The item that the checklist belongs to, and how often it has been completed: once that is so, the question is answered, also for an
-   * item that is open again. Nothing until it has loaded.
+   * The item that the checklist belongs to, and how often it has been completed: that answers the question,
+   * also if it is open again. Nothing until it has loaded.
    */
   item: () => string | undefined
   /**
