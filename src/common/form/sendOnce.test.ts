@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { missing, there } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { ajax } from '@/core/http/ajax'
 import { RefusedError } from '@/core/http/answers'
@@ -99,7 +100,7 @@ function openForm(
       idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
       send: save,
     },
-    late,
+    { onLate: late },
   )
   return { form, holder, read, save, send, late }
 }
@@ -141,7 +142,7 @@ test('what lies under a form is read anew once the server tells late that it was
   onTestFinished(() => void vi.useRealTimers())
   const readAnew = vi.fn()
   onTestFinished(rootBus.on('readAnew', readAnew))
-  const findOut = vi.fn(() => Promise.resolve('saved')).mockRejectedValueOnce(failure())
+  const findOut = vi.fn(() => Promise.resolve(there('saved'))).mockRejectedValueOnce(failure())
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const sending = scope.run(() => createOnce<string>({ holder: newHolder(), send: lose, findOut }))?.()
@@ -180,7 +181,7 @@ test.each([undefined, nothingNew])(
   async (newest) => {
     vi.useFakeTimers()
     onTestFinished(() => void vi.useRealTimers())
-    const findOut = vi.fn(() => Promise.resolve(undefined))
+    const findOut = vi.fn(() => Promise.resolve(missing))
     const send = createOnce({ holder: newHolder(), newest, send: lose, findOut })
     const sending = send().catch((lost: unknown) => lost as LostAnswer)
     const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(15_000)])

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { missing, there } from '@/core/errors/outcome'
 import { RefusedError } from '@/core/http/answers'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
@@ -72,7 +73,7 @@ test.each([
   const { submit, steps } = openForm({
     contents: () => said,
     send: () => Promise.reject(noAnswer),
-    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue('saved'),
+    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(there('saved')),
   })
   await Promise.all([submit(), vi.advanceTimersByTimeAsync(2000)])
   said.text = now
@@ -85,7 +86,7 @@ test('a form that can be looked up does not wait for ever for its answer', async
   onTestFinished(() => void vi.useRealTimers())
   fakeServer(() => new Promise(() => undefined))
   const send = () => ajax<string>('tasks2/doAction').post()
-  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve('saved') })
+  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve(there('saved')) })
   void submit()
   await vi.advanceTimersByTimeAsync(31_000)
   expect(steps).toEqual(['saved', 'left'])
@@ -163,7 +164,7 @@ test('whoever has left is asked before what turns out late not to have arrived i
   onTestFinished(() => void vi.useRealTimers())
   const noAnswer = new HttpFailure({ method: 'POST', url: 'minibar' })
   const send = vi.fn().mockRejectedValue(noAnswer)
-  const findOut = vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(undefined)
+  const findOut = vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(missing)
   const { submit, close } = openForm({ sender: 'action', send, findOut })
   void submit()
   await vi.advanceTimersByTimeAsync(1000)
