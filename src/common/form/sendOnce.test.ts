@@ -81,7 +81,7 @@ function openForm(
   { ID = uuid.generate(), day, isNamed = true, looksAhead }: FormFacts = {},
 ) {
   const form = { title, day }
-  const holder = { ...newHolder(tried), ID, contents: () => form, excerpt: () => form.title }
+  const holder: TryHolder = { ...newHolder(tried), ID, contents: () => form }
   const read = vi.fn(() => {
     if (isLineDown) return lose()
     for (const { ID } of posts) knownEntries.note(kind, ID)
@@ -102,6 +102,8 @@ function openForm(
     },
     { onLate: late },
   )
+  // It names itself only later.
+  Object.assign(holder, { excerpt: () => form.title })
   return { form, holder, read, save, send, late }
 }
 
@@ -169,11 +171,14 @@ test.each([
   onTestFinished(() => void vi.useRealTimers())
   const sending = form.send().catch((lost: unknown) => lost as LostAnswer)
   const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(3000)])
-  const known = () => ['isDone' in lost && lost.isDone.value, form.late.mock.calls.length]
-  expect(known()).toEqual([undefined, 0])
+  const isKnown = () => 'isDone' in lost && lost.isDone.value
+  // Nobody is led on from under the message.
+  const late: unknown[] = []
+  form.late.mockImplementation(() => late.push(isKnown()))
+  expect(isKnown()).toBeUndefined()
   isLineDown = false
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(known()).toEqual(isDone ? [true, 1] : [undefined, 0])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([isKnown(), late]).toEqual(isDone ? [true, [true]] : [undefined, []])
 })
 
 test.each([undefined, nothingNew])(

@@ -8,6 +8,7 @@ import { HttpFailure } from '@/core/http/request'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs as appDialogs } from '@/ui/dialogs/dialogs'
 import { openForms, useOpenForm, type OpenForm } from '@/ui/fields/openForms'
 import { uploads } from '../uploads/uploads'
@@ -79,6 +80,24 @@ test.each([
   said.text = now
   await vi.advanceTimersByTimeAsync(5000)
   expect([steps, appDialogs.stack]).toEqual([expected, []])
+})
+
+test('a form that turns out to have arrived while its member answers a question closes after that', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const noAnswer = new HttpFailure({ method: 'POST', url: 'idea' })
+  const { submit, steps } = openForm({
+    contents: () => ({ text: 'Frost' }),
+    send: () => Promise.reject(noAnswer),
+    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(there('saved')),
+  })
+  await Promise.all([submit(), vi.advanceTimersByTimeAsync(2000)])
+  const question = confirmModal.open({ headline: 'Leave?', text: '', buttons: [] })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(steps).toEqual([])
+  question.dismiss()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(steps).toEqual(['saved', 'left'])
 })
 
 test('a form that can be looked up does not wait for ever for its answer', async () => {

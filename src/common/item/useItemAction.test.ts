@@ -32,6 +32,20 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   expect(dialogs.stack).toEqual([])
 })
 
+test('what is found late of a try says nothing once the action has been sent again', async () => {
+  const send = vi.fn().mockRejectedValueOnce(noAnswer()).mockResolvedValue('done')
+  const findOut = vi.fn().mockRejectedValueOnce(noAnswer()).mockResolvedValueOnce(missing)
+  findOut.mockResolvedValue(there('done'))
+  const after = vi.fn()
+  const change = effectScope().run(() => useItemAction({ send, findOut, after }))
+  for (const seconds of [3, 60]) {
+    void change?.run(undefined)
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    dialogs.dismissAll('cancel', { force: true })
+  }
+  expect([send.mock.calls.length, after.mock.calls.length]).toEqual([2, 1])
+})
+
 test('an action whose answer never comes is given up and looked up, so that the item can go on', async () => {
   const seen = fakeServer(() => new Promise(() => undefined))
   const after = vi.fn()
