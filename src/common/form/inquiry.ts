@@ -22,7 +22,7 @@ export interface Inquiry<Answer> {
 }
 
 interface ItemInquiryOptions<Answer> {
-  findOut: (sent: object) => Promise<Outcome<Answer>>
+  findOut: (tried: SentTry) => Promise<Outcome<Answer>>
   /** Sent twice it comes to the same. */
   isRepeatable: boolean
   excerpt: () => string | undefined
@@ -37,8 +37,8 @@ export function inquireOfItem<Answer>({
   isRepeatable,
   excerpt,
 }: ItemInquiryOptions<Answer>): Inquiry<Answer> {
-  async function find({ said = {} }: SentTry): Promise<Outcome<Answer>> {
-    const finding = findOut(said).catch((failure: unknown) => {
+  async function find(tried: SentTry): Promise<Outcome<Answer>> {
+    const finding = findOut(tried).catch((failure: unknown) => {
       if (isFinalRefusal(failure)) return unclear
       throw failure
     })

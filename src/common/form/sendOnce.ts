@@ -92,7 +92,7 @@ export function createOnce<Saved, Found = never>(
   const ownID = askedBy ?? holder.ID
   const entries = createEntryInquiry<Found>({ ID: ownID, contents, excerpt, draftItem })
   const ofItem = inquireOfItem<Saved>({
-    findOut: async (sent) => options.findOut?.(sent) ?? unclear,
+    findOut: async ({ said }) => options.findOut?.(said ?? contents()) ?? unclear,
     isRepeatable: newest !== undefined,
     excerpt,
   })
