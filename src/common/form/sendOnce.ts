@@ -100,6 +100,8 @@ export function createOnce<Saved, Found = never>(
   type Source = NewEntry<Found> | undefined
   const inquiryFor = (source: Source): Inquiry<Saved | Found> => (source ? entries.inquireBy(source) : ofItem)
 
+  const arrivedOf = (tried?: SentTry) => tried?.arrived as SentEntry<Found> | undefined
+
   function noteTry(tried?: SentTry): void {
     if (ownID && (tried ?? holder.tried)?.kind) void sentTries.note(ownID, tried)
     holder.noteTry(tried)
@@ -126,7 +128,23 @@ export function createOnce<Saved, Found = never>(
     return answer
   }
 
-  /** Gives what has come of the last try, or sends it: as a change of what has arrived, or anew. */
+  /** Sends it. From then on it may have arrived, until the server refuses it. */
+  async function sendTry(tried: SentTry, before?: SentTry): Promise<Saved> {
+    noteTry(tried)
+    try {
+      return await sendWatched(
+        () => send(arrivedOf(before), before !== undefined),
+        sender,
+        // It waits for a new login, and with the end of the app it has never been sent.
+        (isRefused) => noteTry(isRefused ? before : tried),
+      )
+    } catch (failure) {
+      if (!(failure instanceof LostAnswer)) noteTry(before)
+      throw failure
+    }
+  }
+
+  /** Gives the answer to the last try if that is there, or sends it: as a change of what has arrived, or anew. */
   async function findOrSend(source: Source): Promise<Saved | Found> {
     const former = holder.tried
     const inquiry = inquiryFor(source)
@@ -134,22 +152,13 @@ export function createOnce<Saved, Found = never>(
     if (before) noteTry(before)
     if (former && done) return accept(done.answer, former)
 
-    const arrived = before?.arrived as SentEntry<Found> | undefined
-    if (catchUp) await catchUpAsked(() => catchUp(arrived))
+    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
 
     const facts = before ?? (source && (await entries.factsOf(source)))
     const tried = { ...facts, isUnlisted: sender === 'unlisted', isKnown: false, said: copyOf(contents()) }
-    noteTry(tried)
     try {
-      return await sendWatched(
-        () => send(arrived, before !== undefined),
-        sender,
-        // It waits for a new login, and with the end of the app it has never been sent.
-        (isRefused) => noteTry(isRefused ? before : tried),
-      )
+      return await sendTry(tried, before)
     } catch (failure) {
-      if (failure instanceof LostAnswer) throw failure
-      noteTry(before)
       if (!isStep) throw failure
       // What was refused has not arrived, but the try before it may have since.
       const earlier = former ?? tried
