@@ -6,7 +6,7 @@ import { USER, ZUB } from '../demo-server/hotel/ids'
 import { addTask, tasksOf } from '../demo-server/tasks/store'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
-import { button, commentForm, heading, topDialog } from './support/locators'
+import { button, commentForm, heading, statusStep, topDialog } from './support/locators'
 import {
   hearOfLostAnswer,
   loseLine,
@@ -144,6 +144,29 @@ test.describe('in another time zone', () => {
     await send(page)
     await expect(heading(page, 'Oil the gate')).toBeVisible()
   })
+})
+
+test('a result that is corrected after a lost answer closes with the step that was taken, and can be copied', async ({
+  page,
+  server,
+}) => {
+  const title = 'Guest lift stops below the floor'
+  await logIn(page, 'outside', item('/repair/detail', title)(server.demo))
+  await statusStep(page, 'Complete').tap()
+  const result = page.getByRole('textbox', { name: 'Result' })
+  await result.fill('Leveled the cabin')
+  await loseLine(page, 'tasks2/doAction')
+  await button(topDialog(page), 'Complete').tap()
+  await hearOfLostAnswer(page, 'done')
+  await result.fill('Levelled the cabin')
+  await button(topDialog(page), 'Complete').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(statusStep(page, 'Complete')).toHaveCount(0)
+  const notice = page.getByRole('status').filter({ hasText: 'Levelled the cabin' })
+  await expect(notice).toContainText('This has not been saved.')
+  await expect(button(notice, 'Show')).toBeVisible()
+  const results = stored(server, title).flatMap(({ history }) => history.map(({ result }) => result))
+  expect(results.at(-1)).toContain('Leveled the cabin')
 })
 
 test('two moments of a photo alone are two', async ({ page, server, phoneOf }) => {

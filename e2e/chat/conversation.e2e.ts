@@ -283,6 +283,26 @@ test('an edit that was refused, and then got no answer, is not said to be unsent
   await expect(refusal).toHaveCount(0)
 })
 
+test('an older message can still be deleted after a lost request', async ({ page, server: { demo } }) => {
+  const chat = chatNamed(demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  await isListening(demo)
+  await write(page, 'Wrong chat')
+  await expect(message(page, 'Wrong chat').getByRole('img', { name: 'Sent' })).toBeVisible()
+  for (let count = 1; count <= 50; count++) sendMessage(demo, chat, USER.attendant, `Room ${count} is ready`)
+  await expect(message(page, 'Room 50 is ready')).toBeVisible()
+
+  await loseRequest(page, 'chat/*/messages/*')
+  for (const isLost of [true, false]) {
+    await choose(page, 'Wrong chat', 'Delete')
+    await button(topDialog(page), 'Delete').tap()
+    if (isLost) await hearOfLostAnswer(page, 'done')
+  }
+  await expect(message(page, 'Wrong chat')).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('what is deleted on one phone is gone on the other, which may still fetch its photo or be editing it', async ({
   page,
   server: { demo },

@@ -3,6 +3,7 @@ import { ifNoLonger } from '@/common/item/ifGone'
 import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { thereIf } from '@/core/errors/outcome'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { areaLocks } from '@/core/members/role/areaLocks'
 import { leaveToList } from '@/core/navigation/leaveToList'
@@ -90,7 +91,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
     async findOut(action) {
       const { event: now } = await eventsApi.detail(key.value, { background: true })
-      return hasAnswered(now, user.get().ID, action) || undefined
+      return thereIf(hasAnswered(now, user.get().ID, action))
     },
     after: source.reload,
   })

@@ -161,11 +161,16 @@ export function putAside(form: OpenForm): void {
   offer(toLeft(form))
 }
 
-/** For a form in a sheet whose item has gone: it closes without a question, and what was entered there can still be copied. */
+/** For what nothing takes any more: it can still be copied. */
+export function offerToCopy(form: OpenForm, fate?: 'gone'): void {
+  const left = withFiles(toLeft(form), form.files?.()).filter(({ words }) => words)
+  left.forEach((one) => offer(one.kind === 'words' ? { ...one, fate } : one))
+}
+
+/** For a form in a sheet whose item has gone: it closes without a question. */
 export function closeAsGone(form: OpenForm): void {
   if (!unsavedForms().includes(form)) return
-  const left = withFiles(toLeft(form), form.files?.()).filter(({ words }) => words)
-  left.forEach((one) => offer(one.kind === 'words' ? { ...one, fate: 'gone' } : one))
+  offerToCopy(form, 'gone')
   endForm(form)
   form.dialog?.destroy('gone')
 }

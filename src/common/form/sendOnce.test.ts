@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { missing, there } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { ajax } from '@/core/http/ajax'
 import { RefusedError } from '@/core/http/answers'
@@ -80,7 +81,7 @@ function openForm(
   { ID = uuid.generate(), day, isNamed = true, looksAhead }: FormFacts = {},
 ) {
   const form = { title, day }
-  const holder = { ...newHolder(tried), ID, contents: () => form, excerpt: () => form.title }
+  const holder: TryHolder = { ...newHolder(tried), ID, contents: () => form }
   const read = vi.fn(() => {
     if (isLineDown) return lose()
     for (const { ID } of posts) knownEntries.note(kind, ID)
@@ -99,8 +100,10 @@ function openForm(
       idOf: ({ ID }: Post) => (isNamed ? ID : undefined),
       send: save,
     },
-    late,
+    { onLate: late },
   )
+  // It names itself only later.
+  Object.assign(holder, { excerpt: () => form.title })
   return { form, holder, read, save, send, late }
 }
 
@@ -141,7 +144,7 @@ test('what lies under a form is read anew once the server tells late that it was
   onTestFinished(() => void vi.useRealTimers())
   const readAnew = vi.fn()
   onTestFinished(rootBus.on('readAnew', readAnew))
-  const findOut = vi.fn(() => Promise.resolve('saved')).mockRejectedValueOnce(failure())
+  const findOut = vi.fn(() => Promise.resolve(there('saved'))).mockRejectedValueOnce(failure())
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const sending = scope.run(() => createOnce<string>({ holder: newHolder(), send: lose, findOut }))?.()
@@ -168,11 +171,14 @@ test.each([
   onTestFinished(() => void vi.useRealTimers())
   const sending = form.send().catch((lost: unknown) => lost as LostAnswer)
   const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(3000)])
-  const known = () => ['isDone' in lost && lost.isDone.value, form.late.mock.calls.length]
-  expect(known()).toEqual([undefined, 0])
+  const isKnown = () => 'isDone' in lost && lost.isDone.value
+  // Nobody is led on from under the message.
+  const late: unknown[] = []
+  form.late.mockImplementation(() => late.push(isKnown()))
+  expect(isKnown()).toBeUndefined()
   isLineDown = false
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(known()).toEqual(isDone ? [true, 1] : [undefined, 0])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([isKnown(), late]).toEqual(isDone ? [true, [true]] : [undefined, []])
 })
 
 test.each([undefined, nothingNew])(
@@ -180,7 +186,7 @@ test.each([undefined, nothingNew])(
   async (newest) => {
     vi.useFakeTimers()
     onTestFinished(() => void vi.useRealTimers())
-    const findOut = vi.fn(() => Promise.resolve(undefined))
+    const findOut = vi.fn(() => Promise.resolve(missing))
     const send = createOnce({ holder: newHolder(), newest, send: lose, findOut })
     const sending = send().catch((lost: unknown) => lost as LostAnswer)
     const [lost] = await Promise.all([sending, vi.advanceTimersByTimeAsync(15_000)])

@@ -1,17 +1,16 @@
+import { answerOfOwn, unclear, type Outcome } from '@/core/errors/outcome'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
-import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
-import { toStamp } from '@/lib/dates/stamps'
-import { detached } from '@/lib/detached'
+import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { rootBus } from '@/lib/rootBus'
-import { untilAnswered } from '@/lib/useRetries'
-import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
-import { askToOverwrite, askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
+import { askToOverwrite, type SentEntry } from './askWhetherSent'
+import { createEntryInquiry } from './entryInquiry'
+import { followUp } from './followUp'
 import { copyOf, saysSame } from './formInput'
-import { knownEntries } from './knownEntries'
-import { findMade, type NewEntry } from './newEntry'
+import { inquireOfItem, type Inquiry } from './inquiry'
+import type { NewEntry } from './newEntry'
 import { OtherResponse } from './otherResponse'
 import { sentTries } from './sentTries'
 
@@ -46,142 +45,95 @@ export interface OnceOptions<Saved, Found = never> {
   /** What has asked for the entry. The next form that it asks for looks for what this one has sent. */
   askedBy?: string
   /**
-   * For what changes an item: gives the answer by what the server tells of it now, or nothing if it has not arrived. No promise
-   * if that can't be told.
+   * For what changes an item, by what the server tells of it now. What sets a state compares that with what the form says by then,
+   * and a step (`isStep`) with what was `sent`.
    */
-  findOut?: () => Promise<NoInfer<Saved> | undefined> | undefined
+  findOut?(sent: object): Promise<Outcome<NoInfer<Saved>>>
+  /** The server takes it once, and refuses it after that. So what is corrected later can't go with it any more. */
+  isStep?: boolean
   sender?: Sender
 }
 
-/** Mostly the server can be asked at once what has come of a write, and then nobody has to hear of a lost answer. */
-const PATIENCE_MS = 2000
-/** With growing pauses, they take 15 seconds. */
-const MOST_LOOKS = 3
+interface Listeners<Answer> {
+  /** Hears what the server tells only after the member has heard of the lost answer, wherever they are by then. */
+  onLate?: (answer: Answer) => unknown
+  /** Hears that an earlier try of a step counts, which has said something else. */
+  onOutrun?: () => void
+}
 
 /** What is on show may be out of date. */
 export const tellOutdated = () => rootBus.emit('readAnew', 'outdated')
 
+/** Has the member read what others have written before that is replaced. */
+async function catchUpAsked(takeOver: () => unknown): Promise<void> {
+  try {
+    await takeOver()
+  } catch (warning) {
+    if (!(warning instanceof OtherResponse)) throw warning
+    if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
+    warning.agree()
+    await catchUpAsked(takeOver)
+  }
+}
+
 /**
- * Sends what must not arrive twice. After a lost answer it finds out whether the first try has arrived: by what is newer than all
- * that the phone knew before, and says the same. Only where that does not tell, the member is asked. What they have changed since is
- * saved as a change of the entry. What the server tells only after they have heard of the lost answer goes to `onLate`, wherever they
- * are by then.
+ * Sends what must not arrive twice. If the answer to the last try was lost, it first finds out whether that is there, and asks the
+ * member only where nothing tells. What they have changed since is saved as a change of it.
  */
 export function createOnce<Saved, Found = never>(
-  {
-    holder,
-    said,
-    catchUp,
-    send,
-    newest,
-    idOf,
-    draftItem,
-    askedBy,
-    findOut,
-    sender = findOut ? 'change' : newest ? 'form' : 'unlisted',
-  }: OnceOptions<Saved, Found>,
-  onLate?: (answer: Saved | Found) => unknown,
+  options: OnceOptions<Saved, Found>,
+  { onLate, onOutrun }: Listeners<Saved | Found> = {},
 ) {
-  type Source = NewEntry<Found>
-  const sourceNow = newest ?? ((): Source => ({ read: () => Promise.resolve(undefined) }))
-  const contentsNow = () => (said ?? holder.contents)?.() ?? {}
-
-  let newestAtFirst: number | undefined
-  const newestKnown = async (source?: Source) =>
-    source?.newestID ?? (await knownEntries.newestOf(source?.kind)) ?? newestAtFirst
-
-  /** What the phone has seen by the way may be old, so it looks at what is there while the form is being filled. */
-  async function getToKnow(): Promise<unknown> {
-    const source = await Promise.resolve().then(sourceNow)
-    // What has waited in a thread may have arrived meanwhile.
-    if (source?.takesNext && holder.tried) return onLate?.(await recover(new LostAnswer(undefined), source))
-    if (!source || source.newestID !== undefined) return undefined
-    const entries = await source.read(contentsNow(), Infinity)
-    return (newestAtFirst = entries && Math.max(0, ...entries.map(({ ID }) => ID)))
-  }
-  getToKnow().catch(() => undefined)
-
+  const { holder, catchUp, send, newest, idOf, draftItem, askedBy, isStep } = options
+  const { sender = options.findOut ? 'change' : newest ? 'form' : 'unlisted' } = options
+  const contents = () => (options.said ?? holder.contents)?.() ?? {}
+  // The form may name itself only later.
+  const excerpt = () => holder.excerpt?.()
   const ownID = askedBy ?? holder.ID
-  if (askedBy) void sentTries.of(askedBy).then((tried) => tried && !holder.tried && holder.noteTry(tried))
+  const entries = createEntryInquiry<Found>({ ID: ownID, contents, excerpt, draftItem })
+  const ofItem = inquireOfItem<Saved>({
+    findOut: async ({ said }) => options.findOut?.(said ?? contents()) ?? unclear,
+    isRepeatable: newest !== undefined,
+    excerpt,
+  })
+
+  type Source = NewEntry<Found> | undefined
+  const inquiryFor = (source: Source): Inquiry<Saved | Found> => (source ? entries.inquireBy(source) : ofItem)
+
+  const arrivedOf = (tried?: SentTry) => tried?.arrived as SentEntry<Found> | undefined
 
   function noteTry(tried?: SentTry): void {
     if (ownID && (tried ?? holder.tried)?.kind) void sentTries.note(ownID, tried)
     holder.noteTry(tried)
   }
 
-  /** Gives what has come of the last try, as far as that is beyond doubt. No promise where nothing can tell. */
-  function lookUp(source?: Source): Promise<Saved | Found | undefined> | undefined {
-    const [{ tried }, finding] = [holder, findOut?.()]
-    if (finding) return unlessRefused(finding)
-    // An entry does not tell whether a later change of it has arrived.
-    if (!newest || !source || !tried || tried.arrived) return undefined
-    return look(tried, source).then(({ clear, isSure }) => (clear && isSure(clear) ? clear.saved : undefined))
-  }
-
-  /** Gives the answer to what may have arrived after all, or rejects with the failure if that takes too long. */
-  async function recover(failure: unknown, source?: Source): Promise<Saved | Found> {
-    // This try has not left the phone, but the one before may have arrived.
-    const lost = isLackOfNetwork(failure) && holder.tried ? new LostAnswer(failure, sender) : failure
-    if (!(lost instanceof LostAnswer)) throw lost
-    let looks = 0
-    const find = async () => {
-      const finding = lookUp(source)
-      const answer = await finding
-      // The server may still be at work on what is not there yet.
-      if (finding && answer === undefined && ++looks < MOST_LOOKS) throw lost
-      // A new entry may have arrived all the same.
-      if (answer !== undefined || (finding && !newest?.())) lost.isDone.value = answer !== undefined
-      return answer
-    }
-    const outcome = detached(() => untilAnswered(find))
-    const answer = await within(PATIENCE_MS, outcome)
-    if (answer !== undefined) return answer
-    void outcome.then((late) => {
-      if (late === undefined) return
-      // What was read anew with the failure may have come too early.
-      tellOutdated()
-      onLate?.(late)
+  /** Gives the answer to what may have arrived after all, or rejects if that takes too long. */
+  function follow(failure: unknown, source: Source): Promise<Saved | Found> {
+    const { tried } = holder
+    return followUp(new LostAnswer(failure, sender), {
+      find: () => inquiryFor(source).find(tried ?? {}),
+      isNew: source !== undefined,
+      isLatest: () => holder.tried === tried,
+      onLate(answer) {
+        // What was read anew with the failure may have come too early.
+        tellOutdated()
+        onLate?.(answer)
+      },
     })
-    throw lost
   }
 
-  /** Has the member read what others have written before that is replaced. */
-  async function catchUpAsked(takeOver: () => unknown): Promise<void> {
-    try {
-      await takeOver()
-    } catch (warning) {
-      if (!(warning instanceof OtherResponse)) throw warning
-      if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
-      warning.agree()
-      await catchUpAsked(takeOver)
-    }
+  /** Takes the answer to an earlier try. */
+  function accept<Answer>(answer: Answer, { said }: SentTry): Answer {
+    if (isStep && !saysSame(contents(), said)) onOutrun?.()
+    return answer
   }
 
-  /** Gives what has come of the `former` try, or sends it: as a change of what has arrived, or anew. */
-  async function findOrSend(former?: SentTry, source?: Source): Promise<Saved | Found> {
-    const finding = former && findOut?.()
-    const answer = finding && (await unlessRefused(finding))
-    if (answer !== undefined) return answer
-    const found = former && source && !finding ? await findArrived(former, source) : undefined
-    if (found) noteTry(found)
-    const arrived = found?.arrived as SentEntry<Found> | undefined
-    if (arrived && found?.isKnown && saysSame(contentsNow(), found.said)) return arrived.saved
-    if (catchUp) await catchUpAsked(() => catchUp(arrived))
-
-    const facts = {
-      kind: source?.kind,
-      newestID: await newestKnown(source),
-      draftID: draftItem?.(),
-      time: toStamp(new Date()),
-      isUnlisted: sender === 'unlisted',
-    }
-    const tried = { ...(found ?? facts), isKnown: false, said: copyOf(contentsNow()) }
+  /** Sends it. From then on it may have arrived, until the server refuses it. */
+  async function sendTry(tried: SentTry, before?: SentTry): Promise<Saved> {
     noteTry(tried)
-    // What may have arrived before this try. One that made a new entry has been looked for, and has not.
-    const before = found ?? (source ? undefined : former)
     try {
       return await sendWatched(
-        () => send(arrived, before !== undefined),
+        () => send(arrivedOf(before), before !== undefined),
         sender,
         // It waits for a new login, and with the end of the app it has never been sent.
         (isRefused) => noteTry(isRefused ? before : tried),
@@ -192,46 +144,47 @@ export function createOnce<Saved, Found = never>(
     }
   }
 
-  /** Not every answer names what it has made. */
-  async function noteMade(source: Source, ID = holder.tried?.arrived?.ID): Promise<void> {
-    if (!source.kind || source.newestID !== undefined) return
-    const said = holder.tried?.said ?? {}
-    const news = ID ? [{ ID }] : (await source.read(said))?.filter((entry) => entry.isSame(said))
-    const made = Math.max(0, ...(news ?? []).map((entry) => entry.ID))
-    if (made) await sentTries.note(`${source.kind} ${made}`, { kind: source.kind, arrived: { ID: made } })
+  /** Gives the answer to the last try if that is there, or sends it: as a change of what has arrived, or anew. */
+  async function findOrSend(source: Source): Promise<Saved | Found> {
+    const former = holder.tried
+    const inquiry = inquiryFor(source)
+    const { done, before } = former ? await inquiry.settle(former) : {}
+    if (before) noteTry(before)
+    if (former && done) return accept(done.answer, former)
+
+    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
+
+    const facts = before ?? (source && (await entries.factsOf(source)))
+    const tried = { ...facts, isUnlisted: sender === 'unlisted', isKnown: false, said: copyOf(contents()) }
+    try {
+      return await sendTry(tried, before)
+    } catch (failure) {
+      if (!isStep) throw failure
+      // What was refused has not arrived, but the try before it may have since.
+      const earlier = former ?? tried
+      return accept(await answerOfOwn(failure, () => inquiry.find(earlier)), earlier)
+    }
   }
 
-  /** Looks for what a try has made. Whoever may make an entry, but not list them, has no list. */
-  async function look(tried: SentTry, source: Source) {
-    const entries = await unlessRefused(source.read(tried.said ?? contentsNow(), tried.newestID))
-    return findMade(tried, entries, await sentTries.besides(ownID, source.kind))
+  async function getToKnow(): Promise<void> {
+    const source = await Promise.resolve().then(() => newest?.())
+    // What has waited in a thread may have arrived meanwhile.
+    if (source?.takesNext && holder.tried) onLate?.(await follow(undefined, source))
+    else if (source) await entries.getToKnow(source)
   }
-
-  /** Gives what has become of a try, or nothing if it has to be sent anew. */
-  async function findArrived(former: SentTry, source: Source): Promise<SentTry | undefined> {
-    // Whether a later change of it has arrived is not known.
-    if (former.arrived) return { ...former, isKnown: false }
-    const { said, draftID } = former
-    const { news, clear, isSure } = await look(former, source)
-    const isNext = source.takesNext && !saysSame(contentsNow(), said)
-    const ask = () => askWhetherSent(holder.excerpt?.(), clear ? [clear] : news, clear !== undefined)
-    const arrived = clear && !isNext ? clear : await ask()
-    const saysOther = arrived && arrived !== clear && !arrived.isSame(said ?? contentsNow())
-    if (saysOther && !(await askToReplace(arrived))) return findArrived(former, source)
-    // What differs from `said`, or may be that of another form, is changed to all that this one says.
-    const found = arrived && { ...former, arrived, isKnown: true, said: isSure(arrived) ? said : undefined }
-    // Another form may have found the same one meanwhile.
-    const isFree = !found || found.arrived.ID === draftID || (await sentTries.claim(ownID, found))
-    return isFree ? found : findArrived(former, source)
-  }
+  getToKnow().catch(() => undefined)
+  if (askedBy) void sentTries.of(askedBy).then((tried) => tried && !holder.tried && holder.noteTry(tried))
 
   return async (): Promise<Saved | Found> => {
-    const source = sourceNow()
+    const source = newest?.()
     try {
-      const saved = await findOrSend(holder.tried, source).catch((failure: unknown) =>
-        recover(failure, source),
-      )
-      if (source) noteMade(source, idOf?.(saved)).catch(() => undefined)
+      const saved = await findOrSend(source).catch((failure: unknown) => {
+        // This try may not have left the phone, but the one before may have arrived.
+        const isInDoubt = failure instanceof LostAnswer || (isLackOfNetwork(failure) && holder.tried)
+        if (!isInDoubt) throw failure
+        return follow(failure, source)
+      })
+      if (source) entries.noteMade(source, holder.tried ?? {}, idOf?.(saved)).catch(() => undefined)
       noteTry()
       return saved
     } catch (failure) {

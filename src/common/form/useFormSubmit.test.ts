@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { missing, there } from '@/core/errors/outcome'
 import { RefusedError } from '@/core/http/answers'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
@@ -7,6 +8,7 @@ import { HttpFailure } from '@/core/http/request'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs as appDialogs } from '@/ui/dialogs/dialogs'
 import { openForms, useOpenForm, type OpenForm } from '@/ui/fields/openForms'
 import { uploads } from '../uploads/uploads'
@@ -72,7 +74,7 @@ test.each([
   const { submit, steps } = openForm({
     contents: () => said,
     send: () => Promise.reject(noAnswer),
-    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue('saved'),
+    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(there('saved')),
   })
   await Promise.all([submit(), vi.advanceTimersByTimeAsync(2000)])
   said.text = now
@@ -80,12 +82,30 @@ test.each([
   expect([steps, appDialogs.stack]).toEqual([expected, []])
 })
 
+test('a form that turns out to have arrived while its member answers a question closes after that', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const noAnswer = new HttpFailure({ method: 'POST', url: 'idea' })
+  const { submit, steps } = openForm({
+    contents: () => ({ text: 'Frost' }),
+    send: () => Promise.reject(noAnswer),
+    findOut: vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(there('saved')),
+  })
+  await Promise.all([submit(), vi.advanceTimersByTimeAsync(2000)])
+  const question = confirmModal.open({ headline: 'Leave?', text: '', buttons: [] })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(steps).toEqual([])
+  question.dismiss()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(steps).toEqual(['saved', 'left'])
+})
+
 test('a form that can be looked up does not wait for ever for its answer', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   fakeServer(() => new Promise(() => undefined))
   const send = () => ajax<string>('tasks2/doAction').post()
-  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve('saved') })
+  const { submit, steps } = openForm({ send, findOut: () => Promise.resolve(there('saved')) })
   void submit()
   await vi.advanceTimersByTimeAsync(31_000)
   expect(steps).toEqual(['saved', 'left'])
@@ -163,7 +183,7 @@ test('whoever has left is asked before what turns out late not to have arrived i
   onTestFinished(() => void vi.useRealTimers())
   const noAnswer = new HttpFailure({ method: 'POST', url: 'minibar' })
   const send = vi.fn().mockRejectedValue(noAnswer)
-  const findOut = vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(undefined)
+  const findOut = vi.fn().mockRejectedValueOnce(noAnswer).mockResolvedValue(missing)
   const { submit, close } = openForm({ sender: 'action', send, findOut })
   void submit()
   await vi.advanceTimersByTimeAsync(1000)

@@ -1,4 +1,4 @@
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, getCurrentScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -12,6 +12,7 @@ import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/lookForFiles'
 import type { UploadApi } from '../uploads/uploads'
 import { saysSame } from './formInput'
+import { offerToCopy } from './keptForms'
 import { forgetLeft } from './leftForms'
 import { createOnce, type OnceOptions } from './sendOnce'
 import { wordsIn } from './wordsIn'
@@ -63,18 +64,31 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     files: () => toValue(uploads)?.chosen() ?? [],
     excerpt: options.excerpt ?? (() => (form.dialog && wordsIn(form.dialog).split('\n')[0]) ?? ''),
   })
-  const sendOnce = createOnce({ ...options, holder: form }, endLate)
+  const scope = getCurrentScope()
+  const sendOnce = createOnce(
+    { ...options, holder: form },
+    { onLate: endLate, onOutrun: () => (isOutrun = true) },
+  )
   const sendForm = useSentForm(options)
   let saved: Saved | Found
+  let isOutrun = false
 
-  /** It has turned out to have arrived. Whoever has not gone on in the form since is done with it, also if it waits in a thread. */
+  /**
+   * It has turned out to have arrived. Whoever has not gone on in the form since is done with it, also if it waits in a thread. A
+   * question or a picker above it is finished first.
+   */
   function endLate(): void {
-    // A secret is in no `contents`, but `findOut` speaks of what the form says now.
-    const isAsSent = form.contents ? saysSame(form.contents(), form.tried?.said) : options.findOut
-    const isChoosing = leave && dialogs.top !== form.dialog
-    if (isBusy.value || form.phase !== 'editing' || !isAsSent || isChoosing) return
-    forgetLeft(form.ID)
-    if (openForms.has(form)) void run(true)
+    const { tried } = form
+    const isFree = () => !isBusy.value && form.phase === 'editing' && (!leave || dialogs.top === form.dialog)
+    function end(): void {
+      // A secret is in no `contents`, but `findOut` speaks of what the form says now.
+      const isAsSent = form.contents ? saysSame(form.contents(), tried?.said) : options.findOut
+      if (form.tried !== tried || !isAsSent) return
+      forgetLeft(form.ID)
+      if (openForms.has(form)) void run(true)
+    }
+    if (isFree()) end()
+    else if (scope?.active) scope.run(() => watch(isFree, end, { once: true }))
   }
 
   /** Whether all files are there, or the member leaves out the others. */
@@ -95,6 +109,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   async function send(): Promise<Saved | Found> {
     await templates?.whenDraftSaved()
+    isOutrun = false
     return sendOnce().catch((failure: unknown) => {
       if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
       throw failure
@@ -106,6 +121,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     if (form.phase !== 'saved') {
       if (!hasArrived) await check()
       saved = await sendForm(send)
+      if (isOutrun) offerToCopy(form)
       void templates?.finish()
       onSaved?.(saved)
       const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}

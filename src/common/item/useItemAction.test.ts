@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { missing, there } from '@/core/errors/outcome'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { HttpFailure } from '@/core/http/request'
@@ -13,7 +14,7 @@ const noAnswer = () => new HttpFailure({ method: 'POST', url: 'user/changePin' }
 
 test('a lost answer is told once it has kept the member waiting, and taken back when it was done after all', async () => {
   const after = vi.fn()
-  const findOut = vi.fn(() => Promise.resolve(true)).mockRejectedValueOnce(noAnswer())
+  const findOut = vi.fn(() => Promise.resolve(there(true))).mockRejectedValueOnce(noAnswer())
   const action = { send: () => Promise.reject(noAnswer()), findOut, after }
   const row = effectScope()
   const change = row.run(() => useItemAction(action))
@@ -31,10 +32,28 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   expect(dialogs.stack).toEqual([])
 })
 
+test('what is found late of a try says nothing once the action has been sent again', async () => {
+  const send = vi.fn().mockRejectedValueOnce(noAnswer()).mockResolvedValue('done')
+  const findOut = vi.fn().mockRejectedValueOnce(noAnswer()).mockResolvedValueOnce(missing)
+  findOut.mockResolvedValue(there('done'))
+  const after = vi.fn()
+  const change = effectScope().run(() => useItemAction({ send, findOut, after }))
+  for (const seconds of [3, 60]) {
+    void change?.run(undefined)
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    dialogs.dismissAll('cancel', { force: true })
+  }
+  expect([send.mock.calls.length, after.mock.calls.length]).toEqual([2, 1])
+})
+
 test('an action whose answer never comes is given up and looked up, so that the item can go on', async () => {
   const seen = fakeServer(() => new Promise(() => undefined))
   const after = vi.fn()
-  const action = { send: () => ajax('tasks2/doAction').post(), findOut: () => Promise.resolve(true), after }
+  const action = {
+    send: () => ajax('tasks2/doAction').post(),
+    findOut: () => Promise.resolve(there(true)),
+    after,
+  }
   const change = effectScope().run(() => useItemAction(action))
   void change?.run(undefined)
   // What others send meanwhile may take its time.
@@ -44,13 +63,14 @@ test('an action whose answer never comes is given up and looked up, so that the 
   await vi.advanceTimersByTimeAsync(2000)
   expect([change?.isBusy, after.mock.calls.length, dialogs.stack]).toEqual([false, 1, []])
   // It must not arrive after the member has taken the step back.
-  expect(seen.map(({ signal }) => signal?.aborted)).toEqual([false, true])
+  const givenUp = seen.filter(({ signal }) => signal?.aborted)
+  expect(givenUp.map(({ path }) => path)).toEqual(['tasks2/doAction'])
 })
 
 test('what has not been done is told by the name of its item, for two at a time, and wherever the member is', async () => {
   fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const send = (_: { title: string }) => ajax('tasks2/doAction').post()
-  const findOut = () => Promise.resolve(undefined)
+  const findOut = () => Promise.resolve(missing)
   for (const title of ['Tap drips', 'Lamp is out']) {
     const action = effectScope().run(() => useItemAction({ send, findOut }, vi.fn()))
     void action?.run({ title })

@@ -1,10 +1,10 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
+import type { Outcome } from '@/core/errors/outcome'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
-import { isFinalRefusal } from '@/core/http/refusals'
-import { HttpFailure } from '@/core/http/request'
+import { isOutdated } from '@/core/http/refusals'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord, toText } from '@/lib/wire'
@@ -22,10 +22,12 @@ export interface ItemAction<Subject, Choice, Answer> {
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
   /**
-   * After a lost answer: gives it by what the server tells of the item now, or nothing if the action has not arrived. For
-   * what takes the item away, see `ifGone`. Without it, the member is asked before the action is sent again.
+   * After a lost answer: what has become of it, by what the server tells of the item now. For what takes the item away, see
+   * `ifGone`. Without it, the member is asked before the action is sent again.
    */
-  findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined> | undefined
+  findOut?: (subject: Subject, choice: Choice) => Promise<Outcome<NoInfer<Answer>>>
+  /** The server refuses it once it is taken. If it was the member, that is no failure. */
+  isStep?: boolean
   /** Sent twice it comes to the same, as a vote does. So nobody is asked before it is sent again. */
   isRepeatable?: boolean
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
@@ -34,12 +36,6 @@ export interface ItemAction<Subject, Choice, Answer> {
   nameOf?: (subject: Subject) => string
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
   leave?: (subject: Subject, answer: Answer) => unknown
-}
-
-/** The item is no longer as it was on show. */
-export function isOutdated(failure: unknown): boolean {
-  if (!(failure instanceof HttpFailure)) return isFinalRefusal(failure)
-  return failure.field('errors') === 'INVALID_ACTION' || (isFinalRefusal(failure) && failure.status !== 403)
 }
 
 /** Tells of a failed action. */
@@ -95,7 +91,7 @@ export function useItemSteps() {
   }
 
   async function perform<Subject, Choice, Answer>(
-    { ask, send, findOut, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
+    { ask, send, findOut, isStep, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
@@ -115,18 +111,20 @@ export function useItemSteps() {
     }
 
     const holder = holderOf(subject, choice)
-    const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
       {
         sender: 'action',
         holder,
         send: () => send(subject, choice),
-        findOut: find,
-        ...(isRepeatable && { newest: nothingNew }),
+        findOut: findOut && (() => findOut(subject, choice)),
+        isStep,
+        newest: isRepeatable ? nothingNew : undefined,
       },
-      (late) => {
-        holder.noteTry()
-        return finish(late)
+      {
+        onLate(answer) {
+          holder.noteTry()
+          return finish(answer)
+        },
       },
     )
     await finish(await sendOnce())

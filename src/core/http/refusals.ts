@@ -18,6 +18,12 @@ export function isFinalRefusal(failure: unknown): boolean {
   return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
 }
 
+/** The item is no longer as it was on show. */
+export function isOutdated(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure)) return isFinalRefusal(failure)
+  return failure.field('errors') === 'INVALID_ACTION' || (isFinalRefusal(failure) && failure.status !== 403)
+}
+
 /** Gives nothing if the server refuses the request. Rejects while nobody can say. */
 export const unlessRefused = <Answer>(request: Promise<Answer>): Promise<Answer | undefined> =>
   request.catch((failure: unknown) => {

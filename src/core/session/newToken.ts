@@ -2,6 +2,7 @@ import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { LostAnswer, sendWatched } from '../errors/lostAnswer'
+import { thereIf, type Outcome } from '../errors/outcome'
 import { ajax } from '../http/ajax'
 import { isCorrect } from '../pin/pinApi'
 import type { PinAnswer } from '../pin/pinConfig'
@@ -35,8 +36,8 @@ export async function sendForToken(send: () => Promise<Pick<SessionAnswer, 'xsrf
 }
 
 /** After a lost answer: whether the member's PIN or password is the new one that is `entered`, and still stands there. */
-export async function hasChangedTo(entered: () => PinAnswer): Promise<true | undefined> {
+export async function hasChangedTo(entered: () => PinAnswer): Promise<Outcome> {
   const sent = entered()
   await askForToken()
-  return ((await isCorrect(sent)) && isSame(entered(), sent)) || undefined
+  return thereIf((await isCorrect(sent)) && isSame(entered(), sent))
 }

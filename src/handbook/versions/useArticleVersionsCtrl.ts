@@ -1,5 +1,6 @@
 import { computed, proxyRefs, ref } from 'vue'
 import { useItemAction } from '@/common/item/useItemAction'
+import { thereIf } from '@/core/errors/outcome'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -77,7 +78,7 @@ export function useArticleVersionsCtrl(
       ),
     async findOut() {
       const inForce = await versionsInForce()
-      return picked.value.some(({ ID }) => inForce.includes(ID)) ? undefined : true
+      return thereIf(!picked.value.some(({ ID }) => inForce.includes(ID)))
     },
     after: () => close('changed'),
   })
@@ -91,7 +92,7 @@ export function useArticleVersionsCtrl(
         danger: true,
       }),
     send: ({ ID }) => handbooks.activateVersion(article, ID),
-    findOut: async ({ ID }) => (await versionsInForce()).includes(ID) || undefined,
+    findOut: async ({ ID }) => thereIf((await versionsInForce()).includes(ID)),
     after: () => close('changed'),
   })
 

@@ -1,4 +1,5 @@
 import { useItemAction } from '@/common/item/useItemAction'
+import { thereIf } from '@/core/errors/outcome'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -23,6 +24,6 @@ export function useClaim(reload: () => Promise<void>) {
     },
     // After a refusal too: somebody else may have been quicker.
     send: ({ ID }): Promise<unknown> => acceptWork(ID).finally(reload),
-    findOut: async ({ ID }) => (await detailApi.details(ID)).work.userID === user.get().ID || undefined,
+    findOut: async ({ ID }) => thereIf((await detailApi.details(ID)).work.userID === user.get().ID),
   })
 }

@@ -7,6 +7,7 @@ import { useKeptInput } from '@/common/form/useKeptInput'
 import { today } from '@/common/housekeeping/day'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
+import { missing, there } from '@/core/errors/outcome'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
@@ -191,9 +192,9 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
         const now = minibars.find(({ ID }) => ID === minibar.ID)
         if (!now || !bookedIDs.has(now.ID) || !isSame(chargesOf(now), chargesOf(minibar))) continue
         day.value = bookedFor
-        return true
+        return there(true)
       }
-      return undefined
+      return missing
     },
     onFailure: useActionFailure(),
     onSaved: () => showCharged(charge.minibar),

@@ -1,6 +1,7 @@
 import { computed, proxyRefs, type Ref } from 'vue'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
 import { useItemAction } from '@/common/item/useItemAction'
+import { missing, there } from '@/core/errors/outcome'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
@@ -47,7 +48,7 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
       async findOut(button) {
         const { type, state } = CHANGES[button]
         const isOpen = (await getWorkTimes()).some((time) => time.type === type && isOpenWorkTime(time))
-        return isOpen === (state === 'start') ? { reloadWork: true } : undefined
+        return isOpen === (state === 'start') ? there({ reloadWork: true }) : missing
       },
       after: (_, answer) => Promise.all([times.reload(), answer.reloadWork && reloadWork()]),
     },

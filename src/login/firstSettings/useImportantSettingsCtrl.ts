@@ -1,6 +1,8 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
+import { nothingNew } from '@/common/form/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
+import { unclear } from '@/core/errors/outcome'
 import { hasChangedTo } from '@/core/session/newToken'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
@@ -62,8 +64,9 @@ export function useImportantSettingsCtrl(
       return true
     },
     /** Without a new password it can simply be sent again. */
+    newest: nothingNew,
     findOut: async () =>
-      inputs.password.newPwd ? hasChangedTo(() => ({ password: inputs.password.newPwd })) : undefined,
+      inputs.password.newPwd ? hasChangedTo(() => ({ password: inputs.password.newPwd })) : unclear,
     onFailure: showFailure,
     onSaved: forgetSteps,
     leave: () => onComplete(),

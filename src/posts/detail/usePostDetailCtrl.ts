@@ -3,6 +3,7 @@ import { ifGone, ifNoLonger } from '@/common/item/ifGone'
 import { asItIsNow } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
+import { thereIf } from '@/core/errors/outcome'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -31,7 +32,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
 
   const markAsUnread = useItemAction({
     send: (_: PostRecord) => api.markUnread(ID),
-    findOut: async () => (await now()).post.new || undefined,
+    findOut: async () => thereIf((await now()).post.new),
     after: (shown) => rootBus.emit('itemUpdated', { ...shown, new: true }),
     leave: close,
   })

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
-import { isOutdated } from '@/common/item/useItemAction'
 import { failureText } from '@/core/errors/errorHandler'
+import { missing, ownStep, unclear, type Outcome } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
@@ -10,7 +10,7 @@ import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { withActions } from '../item/listingDetails'
-import { tasksApi, type TaskDetail } from '../item/tasksApi'
+import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
 const LONGEST_READING_MS = 3000
@@ -67,13 +67,7 @@ export const statusAction = (
   asStep(item, action, () => {
     const { text, ticket, additionalFields } = result
     const sent = { result: text || undefined, ticket: ticket ?? undefined, additionalFields }
-    const body = { action: action.action, ...keyOf(item), userID: action.userID, ...sent }
-    return tasksApi.doAction(body).catch(async (failure: unknown) => {
-      // The member may have done it already, as with their first answer in the checklist.
-      const now = isOutdated(failure) && (await findOutcome(item, action, result)?.catch(() => undefined))
-      if (!now) throw failure
-      return now
-    })
+    return tasksApi.doAction({ action: action.action, ...keyOf(item), userID: action.userID, ...sent })
   })
 
 const OPEN = ['pending', 'inProgress', 'inProcess']
@@ -91,26 +85,27 @@ const LEADS_TO: Partial<Record<string, readonly string[]>> = {
   discard: ['discarded'],
 }
 
+/** Whether the item can be found where the action leads. */
+export const isStep = ({ action }: TaskActionRecord): boolean => action in LEADS_TO
+
 /**
- * Judges what has come of an action, after a refusal as after a lost answer: gives the item if it is where the action leads, and it was
- * the member who has brought it there. No promise where nothing can tell.
+ * What has become of an action that was sent with that result, after a refusal as after a lost answer. It is there if the item is where
+ * the action leads, and it was the member who has brought it there.
  */
-export function findOutcome(
+export async function findOutcome(
   item: TaskKey,
   { action, userID = 'global' }: TaskActionRecord,
   { text = '' }: ActionResult,
-): Promise<TaskRecord | undefined> | undefined {
+): Promise<Outcome<TaskRecord>> {
   const states = LEADS_TO[action]
-  return states && tasksApi.detail(item, { background: true }).then(judge)
-
-  function judge({ event: now }: TaskDetail): Promise<TaskRecord> | undefined {
-    const subject =
-      userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
-    // Where each recipient has a state of their own, those of the others say nothing.
-    const latest = now.history.findLast(
-      (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
-    )
-    const isOwn = latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
-    return subject && states?.includes(subject.stateString) && isOwn ? withActions(now) : undefined
-  }
+  if (!states) return unclear
+  const { event: now } = await tasksApi.detail(item, { background: true })
+  const subject = userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
+  // Where each recipient has a state of their own, those of the others say nothing.
+  const latest = now.history.findLast(
+    (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
+  )
+  const isThere = subject !== undefined && states.includes(subject.stateString)
+  const isOwn = latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
+  return isThere && isOwn ? ownStep(await withActions(now)) : missing
 }

@@ -114,6 +114,19 @@ it.each([
   expect(runningAction(item)).toBeUndefined()
 })
 
+it('does not go dead on a silent line: each tap is told what has become of it', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  fakeServer(() => new Promise(() => undefined))
+  const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReset()
+  const { run } = setUp()
+  for (const tap of [1, 2]) {
+    void run(item, plainAction('process'))
+    await vi.advanceTimersByTimeAsync(40_000)
+    expect(errorMessage).toHaveBeenCalledTimes(tap)
+  }
+})
+
 const change = (createrID: number, stateString: string) => ({
   userID: ME,
   createrID,

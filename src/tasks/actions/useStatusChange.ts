@@ -7,7 +7,7 @@ import { isAsked } from '../item/occurrences'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
-import { asStep, findOutcome, readNow, sendAnswers, statusAction } from './statusAction'
+import { asStep, findOutcome, isStep, readNow, sendAnswers, statusAction } from './statusAction'
 
 /** What, where and by when, as a row names it. */
 const TERMS = ['title', 'deadline', 'locationID', 'locExtra'] as const
@@ -75,7 +75,8 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
 
   const writeOf = ({ item, action }: Change): ResultWrite => ({
     send: (result) => statusAction(item, action, result),
-    findOut: (result) => findOutcome(item, action, result),
+    findOut: (sent) => findOutcome(item, action, sent),
+    isStep: isStep(action),
     after: (now) => follow(action, now),
   })
 
@@ -90,6 +91,7 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
       },
       send: (wanted, result) => writeOf(wanted).send(result),
       findOut: (wanted, result) => writeOf(wanted).findOut(result),
+      isStep: true,
       after: ({ action }, now) => follow(action, now),
     },
     (failure) => (isPage && statedAbsence(failure)) || tellFailure(failure),

@@ -1,3 +1,4 @@
+import type { Outcome } from '@/core/errors/outcome'
 import type { TaskActionRecord, TaskRecord } from '../item/taskRecord'
 import type { FieldValue } from '../item/tasksApi'
 
@@ -11,8 +12,9 @@ export interface ActionResult {
 /** For a sheet that sends the result by itself, and so keeps it until it has arrived. */
 export interface ResultWrite {
   send: (result: ActionResult) => Promise<TaskRecord>
-  /** After a lost answer. */
-  findOut: (result: ActionResult) => Promise<TaskRecord | undefined> | undefined
+  /** After a lost answer, for the result that was `sent`. */
+  findOut: (sent: ActionResult) => Promise<Outcome<TaskRecord>>
+  isStep: boolean
   after: (now: TaskRecord) => unknown
 }
 

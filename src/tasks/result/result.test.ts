@@ -37,7 +37,7 @@ test('the deepest default along a tree path wins, and unset ones are skipped', (
   expect(fields.map(({ value }) => value)).toEqual([20, 'Root', 'Typed'])
 })
 
-const write = { send: vi.fn(), findOut: vi.fn(), after: vi.fn() }
+const write = { send: vi.fn(), findOut: vi.fn(), isStep: true, after: vi.fn() }
 
 test('an action with only hidden fields is sent at once with their values', async () => {
   const additionalFields = [{ name: 'stage', type: 'hidden', value: { step: 2 }, meta: { a: 1 } }]

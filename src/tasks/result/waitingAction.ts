@@ -1,5 +1,6 @@
 import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { answerOfOwn } from '@/core/errors/outcome'
 import { findOutcome, sendAnswers, statusAction } from '../actions/statusAction'
 import { createdItemOf } from '../fields/createPost'
 import type { ActionField, TaskActionRecord, TaskKey } from '../item/taskRecord'
@@ -24,10 +25,12 @@ export const runWaitingAction: FollowingStep<WaitingAction> = {
     const value = field && createdItemOf(answer, String(field.meta?.type))
     if (!value) return
     // An action of the item's own only notes the entry, which does no harm a second time.
-    if (isAgain && (await findOutcome(item, action, {}))) return
+    const findOut = () => findOutcome(item, action, {})
+    if (isAgain && (await findOut()).is === 'there') return
     const hidden = others.filter(({ type }) => type === 'hidden')
     await sendAnswers(item)
-    await statusAction(item, action, { additionalFields: [{ ...field, value }, ...hidden].map(asGiven) })
+    const result = { additionalFields: [{ ...field, value }, ...hidden].map(asGiven) }
+    await statusAction(item, action, result).catch((failure: unknown) => answerOfOwn(failure, findOut))
   },
   tellRefusal: errorHandler.errorMessage,
 }

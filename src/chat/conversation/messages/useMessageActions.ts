@@ -1,8 +1,7 @@
 import { Copy, Languages, Pencil, Reply, RotateCw, Trash2 } from 'lucide'
 import { htmlToLines } from '@/common/editor/content'
-import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
-import { LostAnswer } from '@/core/errors/lostAnswer'
+import { thereIf, unclear, type Outcome } from '@/core/errors/outcome'
 import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { userCore } from '@/core/session/userCore'
@@ -34,16 +33,11 @@ const ignore = () => undefined
 export function useMessageActions(conversation: Conversation) {
   const { chatID, chat, isGroup, ownParticipantID, rights, chosen, translations } = conversation
 
-  async function isThere(messageID: number): Promise<boolean> {
-    const { messages } = await messagesApi.getMessages(chatID, {
-      limit: RECENT_MESSAGES,
-      offset: 0,
-      loadFeed: false,
-    })
+  async function findDeleted(messageID: number): Promise<Outcome> {
+    const page = { limit: RECENT_MESSAGES, offset: 0, loadFeed: false }
+    const { messages } = await messagesApi.getMessages(chatID, page)
     const message = messages.find(({ ID }) => ID === messageID)
-    // Of an older one nobody can say.
-    if (!message) throw new LostAnswer(undefined)
-    return !message.isDeleted
+    return message ? thereIf(message.isDeleted) : unclear
   }
 
   const deletion = useItemAction(
@@ -60,7 +54,8 @@ export function useMessageActions(conversation: Conversation) {
           danger: true,
         }),
       send: ({ ID }) => messagesApi.deleteMessage(chatID, ID),
-      findOut: ({ ID }) => ifNoLonger(isThere(ID)),
+      findOut: ({ ID }) => findDeleted(ID),
+      isRepeatable: true,
       after({ ID }) {
         chatEvents.notify('deleteMessage', {
           ID,

@@ -1,5 +1,6 @@
 import { Flag, Languages, Pencil, Reply, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
+import { unclear } from '@/core/errors/outcome'
 import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -60,7 +61,7 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
         danger: true,
       }),
     send: (comment): Promise<unknown> => api.deleteComment(comment),
-    findOut: ({ ID }) => (api.options.readPool ? findGone(ID) : undefined),
+    findOut: ({ ID }) => (api.options.readPool ? findGone(ID) : Promise.resolve(unclear)),
     after({ ID }, isFound) {
       // The thread on show still has it.
       if (isFound) tellOutdated()

@@ -1,5 +1,6 @@
 import { Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef, watch } from 'vue'
+import { thereIf, unclear } from '@/core/errors/outcome'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isSame } from '@/lib/collections/keepSame'
@@ -73,12 +74,11 @@ export function usePollView(
     isRepeatable: true,
     send: (_, votes): Promise<unknown> => client.value.vote(props.poll.ID, votes),
     /** An anonymous poll may not tell even its voter what they have picked. */
-    findOut: (_, votes) =>
-      props.stored.anonymous
-        ? undefined
-        : props
-            .readPoll()
-            .then((now) => (now && isSame(ownVotes(now).toSorted(), votes.toSorted())) || undefined),
+    async findOut(_, votes) {
+      if (props.stored.anonymous) return unclear
+      const now = await props.readPoll()
+      return thereIf(now !== undefined && isSame(ownVotes(now).toSorted(), votes.toSorted()))
+    },
     after() {
       picks.value = undefined
       tell.voted()

@@ -3,6 +3,7 @@ import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
 import { ifNoLonger } from '@/common/item/ifGone'
 import { isAsShown, readAgain } from '@/common/item/readAgain'
+import { missing, there, thereIf } from '@/core/errors/outcome'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -26,7 +27,7 @@ export function useWorkChanges(context: WorkContext) {
   const { details, work, variant, may, reload } = context
   const { write, isBusy } = useWorkWrite(context)
   const findOut = (isDone: (now: WorkDetails) => boolean) => async () =>
-    isDone(await detailApi.details(work.value.ID)) || undefined
+    thereIf(isDone(await detailApi.details(work.value.ID)))
   /** Who gives a work away may not be allowed to read it any more. */
   const findGiven = (isKept: (now: WorkDetails) => boolean) => () =>
     ifNoLonger(detailApi.details(work.value.ID).then(isKept))
@@ -71,8 +72,10 @@ export function useWorkChanges(context: WorkContext) {
           show: reload,
         }),
       // Whether it has made another work necessary is not told again.
-      findOut: async () =>
-        (await detailApi.details(work.value.ID)).work.workUnit.housekeepingStatus === status ? 0 : undefined,
+      async findOut() {
+        const { work: now } = await detailApi.details(work.value.ID)
+        return now.workUnit.housekeepingStatus === status ? there(0) : missing
+      },
       leave: (newID) => (newID ? router.push(getWorkDetailUrl(newID, variant.type)) : reload()),
     })
 

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { useActionFailure, useItemSteps } from '@/common/item/useItemAction'
+import type { Outcome } from '@/core/errors/outcome'
 import { RefusedError } from '@/core/http/answers'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { workUnitName } from '../../works/workFacts'
@@ -8,8 +9,10 @@ import type { WorkContext } from '../workContext'
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
   ask?: () => Promise<boolean>
-  /** After a lost answer: gives it by what the server tells of the work now, or nothing if the change has not arrived. */
-  findOut?: () => Promise<NoInfer<Answer> | undefined>
+  /** After a lost answer: what has become of it, by what the server tells of the work now. */
+  findOut?: () => Promise<Outcome<NoInfer<Answer>>>
+  /** The server refuses it once it is taken. If it was the member, that is no failure. */
+  isStep?: boolean
   /** Tells the member that it has arrived. */
   confirm?: () => void
   /** Leads on from the work, which then need not be read again. */
@@ -39,7 +42,7 @@ export function useWorkWrite({ work, reload }: Pick<WorkContext, 'work' | 'reloa
   /** For a tap: a failure is told. */
   async function write<Answer>(
     request: () => Promise<Answer>,
-    { ask = () => Promise.resolve(true), findOut, confirm, leave }: WriteOptions<Answer> = {},
+    { ask = () => Promise.resolve(true), findOut, isStep, confirm, leave }: WriteOptions<Answer> = {},
   ): Promise<void> {
     try {
       const follow = leave
@@ -51,7 +54,10 @@ export function useWorkWrite({ work, reload }: Pick<WorkContext, 'work' | 'reloa
             },
           }
       await inTurn((earlier) =>
-        steps({ ask: () => earlier.then(ask), send: () => request(), findOut, nameOf, ...follow }, request),
+        steps(
+          { ask: () => earlier.then(ask), send: () => request(), findOut, isStep, nameOf, ...follow },
+          request,
+        ),
       )
     } catch (failure) {
       if (!(failure instanceof DialogDismissed)) tellFailure(failure)

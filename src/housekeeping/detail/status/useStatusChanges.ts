@@ -2,7 +2,7 @@ import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { user } from '@/core/session/user'
-import { isOutdated } from '@/common/item/useItemAction'
+import { missing, ownStep } from '@/core/errors/outcome'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
@@ -132,26 +132,17 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
       }
       if (isOpen && !(await askAboutOpenQuests(work.value))) return
     }
-    async function findOut(): Promise<true | undefined> {
-      const { work: now } = await detailApi.details(work.value.ID)
-      return isCarriedOut(now, workID, status) || undefined
-    }
-    async function send(): Promise<true> {
-      try {
-        await setStatus(workID, status)
-      } catch (failure) {
-        // The member's own step may have arrived before.
-        if (!isOutdated(failure) || !(await findOut().catch(() => undefined))) throw failure
-      }
-      return true
-    }
-    await write(send, {
+    await write(() => setStatus(workID, status), {
       async ask() {
         // Answers that are still on the phone would be marked as not done.
         if (status === 'done') await checklists.sendAnswers()
         return true
       },
-      findOut,
+      async findOut() {
+        const { work: now } = await detailApi.details(work.value.ID)
+        return isCarriedOut(now, workID, status) ? ownStep(undefined) : missing
+      },
+      isStep: true,
     })
   }
 
