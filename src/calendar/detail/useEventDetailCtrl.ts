@@ -81,7 +81,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   const event = computed(() => source.data.value?.event)
 
   const answer = useItemAction({
-    ask() {
+    isAsShown() {
       const shown = event.value
       return isAsShown(readAgain(eventsApi.detail(key.value, { background: true }).then(follow)), {
         isSame: ({ event: now }) => !shown || readsSame(now, shown, TERMS),

@@ -29,6 +29,8 @@ export interface OnceOptions<Saved, Found = never> {
    * it. See `readAgain`.
    */
   catchUp?: (arrived?: SentEntry<Found>) => unknown
+  /** For a step: whether it meets what its member has read. If not, they read what has changed, and decide again. See `isAsShown`. */
+  isAsShown?: () => Promise<boolean>
   /**
    * Sends it: as a change of the entry that has arrived, if there is one. `isAgain` says that an earlier try may have changed what
    * this one changes.
@@ -70,7 +72,10 @@ async function catchUpAsked(takeOver: () => unknown): Promise<void> {
     await takeOver()
   } catch (warning) {
     if (!(warning instanceof OtherResponse)) throw warning
-    if (!(await askToOverwrite(warning.message))) throw new DialogDismissed('not to be replaced')
+    if (!(await askToOverwrite(warning.message))) {
+      tellOutdated()
+      throw new DialogDismissed('not to be replaced')
+    }
     warning.agree()
     await catchUpAsked(takeOver)
   }
@@ -84,7 +89,7 @@ export function createOnce<Saved, Found = never>(
   options: OnceOptions<Saved, Found>,
   { onLate, onOutrun }: Listeners<Saved | Found> = {},
 ) {
-  const { holder, catchUp, send, newest, idOf, draftItem, askedBy, isStep } = options
+  const { holder, catchUp, isAsShown, send, newest, idOf, draftItem, askedBy, isStep } = options
   const { sender = options.findOut ? 'change' : newest ? 'form' : 'unlisted' } = options
   const contents = () => (options.said ?? holder.contents)?.() ?? {}
   // The form may name itself only later.
@@ -128,6 +133,12 @@ export function createOnce<Saved, Found = never>(
     return answer
   }
 
+  /** Nothing is replaced or undone that the member has not read, whoever sends it, and however late. */
+  async function look(before?: SentTry): Promise<void> {
+    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
+    if (isAsShown && !(await isAsShown())) throw new DialogDismissed('to be read first')
+  }
+
   /** Sends it. From then on it may have arrived, until the server refuses it. */
   async function sendTry(tried: SentTry, before?: SentTry): Promise<Saved> {
     noteTry(tried)
@@ -152,7 +163,7 @@ export function createOnce<Saved, Found = never>(
     if (before) noteTry(before)
     if (former && done) return accept(done.answer, former)
 
-    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
+    await look(before)
 
     const facts = before ?? (source && (await entries.factsOf(source)))
     const tried = { ...facts, isUnlisted: sender === 'unlisted', isKnown: false, said: copyOf(contents()) }

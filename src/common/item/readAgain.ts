@@ -21,7 +21,7 @@ export async function readAgain<Entry>(
 }
 
 /** What was read by `readAgain`, or nothing while nobody can tell: a server that does not answer is not waited for. */
-const ifKnown = <Entry>(reading: Promise<Entry>): Promise<Entry | undefined> =>
+export const ifKnown = <Entry>(reading: Promise<Entry>): Promise<Entry | undefined> =>
   within(
     LONGEST_LOOK_MS,
     reading.catch((failure: unknown) => {
@@ -45,8 +45,8 @@ interface Look<Entry> {
 }
 
 /**
- * Nobody agrees to what they have not read: what has changed since it was on show comes first, and they decide again. For an
- * action's `ask`, with a `reading` by `readAgain`.
+ * Nobody agrees to what they have not read, nor undoes it: what has changed since it was on show comes first, and they decide again. For
+ * the `isAsShown` of a step, with a `reading` by `readAgain`.
  */
 export async function isAsShown<Entry>(
   reading: Promise<Entry>,

@@ -20,6 +20,8 @@ import { createOnce, tellOutdated, type TryHolder } from '../form/sendOnce'
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
+  /** Whether the subject is still as the member has read it, for what would undo or accept anything else. See `isAsShown`. */
+  isAsShown?: (subject: Subject, choice: Choice) => Promise<boolean>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
   /**
    * After a lost answer: what has become of it, by what the server tells of the item now. For what takes the item away, see
@@ -91,7 +93,16 @@ export function useItemSteps() {
   }
 
   async function perform<Subject, Choice, Answer>(
-    { ask, send, findOut, isStep, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
+    {
+      ask,
+      isAsShown,
+      send,
+      findOut,
+      isStep,
+      isRepeatable,
+      after,
+      leave,
+    }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
@@ -115,6 +126,7 @@ export function useItemSteps() {
       {
         sender: 'action',
         holder,
+        isAsShown: isAsShown && (() => isAsShown(subject, choice)),
         send: () => send(subject, choice),
         findOut: findOut && (() => findOut(subject, choice)),
         isStep,

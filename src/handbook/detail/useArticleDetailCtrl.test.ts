@@ -50,9 +50,9 @@ test.each([
   expect(requestsTo('article/approveArticle')).toEqual([])
 
   void ctrl.decline.run(shown)
-  const props = open.mock.lastCall?.[1] as { mayDecline: () => Promise<boolean> }
-  expect(await props.mayDecline()).toBe(false)
+  const props = open.mock.lastCall?.[1] as { isAsShown: () => Promise<boolean> }
+  expect(await props.isAsShown()).toBe(false)
   expect(show.mock.calls).toEqual([[told], [told]])
   // Whoever has been told of the new text can go on.
-  expect(await props.mayDecline()).toBe(told === changed)
+  expect(await props.isAsShown()).toBe(told === changed)
 })

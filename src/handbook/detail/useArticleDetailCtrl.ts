@@ -69,14 +69,14 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   const decline = useItemAction({
     ask(shown: ArticleRecord): Promise<true | undefined> {
       let known = shown
-      async function mayDecline(): Promise<boolean> {
-        const isKnown = await hasRead(known)
+      async function isKnown(): Promise<boolean> {
+        const isRead = await hasRead(known)
         known = article.value ?? known
-        return isKnown
+        return isRead
       }
       const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, {
         article: shown,
-        mayDecline,
+        isAsShown: isKnown,
         proposal: () => (article.value && waitsForApproval(article.value) ? version.value : undefined),
       })
       return unlessDismissed(sheet)
@@ -179,7 +179,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     openVersions,
     openLanguage: proxyRefs(useAction(source.openLanguage)),
     reload,
-    approve: useItemAction({ ask: hasRead, send: handbooks.approve, after: reload }),
+    approve: useItemAction({ isAsShown: hasRead, send: handbooks.approve, after: reload }),
     decline,
     discard,
     deleteItem,

@@ -23,6 +23,13 @@ export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
 export const movedOf = (work: WorkGroupRecord): WorkGroupRecord =>
   chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
 
+const resultsIn = (work: WorkGroupRecord) =>
+  chainOf(work).flatMap(({ ID, workStatus }) => (isFinished(workStatus) ? `${ID} ${workStatus}` : []))
+
+/** Whether a work of the room has been finished since it was as `shown`, such as its inspection. A step back would undo that. */
+export const hasNewResult = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>
+  resultsIn(now).some((result) => !resultsIn(shown).includes(result))
+
 /** The work whose status says where the unit stands. */
 export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {
   const { previousWork, followUpWork } = work

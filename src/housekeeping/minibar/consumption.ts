@@ -1,3 +1,4 @@
+import { isSame } from '@/lib/collections/keepSame'
 import type { ChargeRequest, MinibarRecord, StockChange } from './minibarApi'
 
 /** Stock changes name no minibar, so an article that stands in two of them gets its count in both. */
@@ -5,22 +6,15 @@ export function updateConsumptionState(
   minibarList: readonly MinibarRecord[],
   changes: readonly StockChange[],
 ): MinibarRecord[] {
+  const changeOf = ({ ID }: { ID: number }) => changes.findLast(({ articleID }) => articleID === ID)
   return minibarList.map((minibar) => ({
     ...minibar,
+    isBooked: minibar.articles.some(changeOf),
     articles: minibar.articles.map((article) => ({
       ...article,
-      used: changes.findLast(({ articleID }) => articleID === article.ID)?.articleCount ?? article.used,
+      used: changeOf(article)?.articleCount ?? article.used,
     })),
   }))
-}
-
-/** Those that hold an article whose stock has changed. The others may still have to be counted. */
-export function bookedAmong(
-  minibarList: readonly MinibarRecord[],
-  changes: readonly StockChange[],
-): ReadonlySet<number> {
-  const isChanged = ({ ID }: { ID: number }) => changes.some(({ articleID }) => articleID === ID)
-  return new Set(minibarList.filter(({ articles }) => articles.some(isChanged)).map(({ ID }) => ID))
 }
 
 export const usedOf = ({ articles }: MinibarRecord, articleID: number): number | undefined =>
@@ -36,3 +30,10 @@ export const consumptionText = (articles: MinibarRecord['articles']): string =>
 export function chargesOf({ articles }: MinibarRecord): NonNullable<ChargeRequest['charges']> {
   return articles.filter(({ used }) => used).map(({ ID, used }) => ({ articleID: ID, count: used }))
 }
+
+export const isChargedAs = (one: MinibarRecord, other: MinibarRecord): boolean =>
+  isSame(chargesOf(one), chargesOf(other))
+
+/** Whether what is booked `now` is no news to a member who knows the minibar as `known`. */
+export const isKnownAs = (now: MinibarRecord, known: MinibarRecord | undefined): boolean =>
+  !now.isBooked || (known?.isBooked === true && isChargedAs(now, known))

@@ -15,6 +15,8 @@ export interface MinibarRecord {
   minibarTypeID: number
   title?: string
   articles: MinibarArticle[]
+  /** By a stock change of the day. Without one, it may still have to be counted. */
+  isBooked?: boolean
 }
 
 export interface StockChange {

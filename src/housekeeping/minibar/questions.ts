@@ -1,8 +1,6 @@
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
-import { consumptionText } from './consumption'
-import type { MinibarRecord } from './minibarApi'
 
 export type ConsumptionAction = 'submit' | 'noConsumption'
 
@@ -28,19 +26,10 @@ export function askToCharge(action: ConsumptionAction, laterDay?: string): Promi
   })
 }
 
-/** Names what is `booked`, when the member has not seen it before. */
-export async function askToEdit(booked?: MinibarRecord): Promise<boolean> {
+export async function askToEdit(): Promise<boolean> {
   const title = t('Options', 'housekeeping')
   const text = t('Edit consumption', 'housekeeping')
   const cancel = t('Cancel', 'comments')
-  if (booked) {
-    return askToConfirm({
-      headline: t('Booked', 'housekeeping'),
-      text: consumptionText(booked.articles) || t('No consumption', 'housekeeping'),
-      confirm: text,
-      cancel,
-    })
-  }
   if (!listPicker.isAvailable) return askToConfirm({ headline: title, confirm: text, cancel })
   return (await listPicker.pick({ title, items: [{ text, value: 'Edit' }], cancelLabel: cancel })) !== null
 }

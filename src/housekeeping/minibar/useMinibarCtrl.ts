@@ -1,27 +1,35 @@
 import { computed, proxyRefs, ref, shallowReactive, watch } from 'vue'
-import { createFormInput } from '@/common/form/formInput'
+import { createFormInput, saysSame } from '@/common/form/formInput'
 import { putAside, readAddress } from '@/common/form/keptForms'
 import { forgetLeft, leftForms, type LeftForm } from '@/common/form/leftForms'
+import { OtherResponse } from '@/common/form/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { today } from '@/common/housekeeping/day'
+import { ifKnown, isAsShown, readAgain } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { missing, there } from '@/core/errors/outcome'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
-import { isSame } from '@/lib/collections/keepSame'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useOpenForm } from '@/ui/fields/openForms'
-import { bookedAmong, chargesOf, consumptionText, updateConsumptionState, usedOf } from './consumption'
+import {
+  chargesOf,
+  consumptionText,
+  isChargedAs,
+  isKnownAs,
+  updateConsumptionState,
+  usedOf,
+} from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
 import { askToCharge, askToEdit, askToReset, type ConsumptionAction } from './questions'
 
-/** To look once more before booking. Then the server hears of it all the same. */
-const LONGEST_LOOK_MS = 4000
+/** For the minibars of another day. */
+const LONGEST_READING_MS = 4000
 
 interface MinibarSubject {
   /** 0 if there is nothing to show. */
@@ -38,6 +46,8 @@ interface MinibarSubject {
 interface Charge {
   action: ConsumptionAction
   minibar: MinibarRecord
+  /** What the member has read of today's booking. */
+  known: MinibarRecord | undefined
 }
 
 /** What the member has counted, by article, and the minibar as they knew it. */
@@ -64,8 +74,6 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   /** The one on show: the subject's, until something is to be booked on a later one. */
   const day = ref(date)
   const sent = shallowReactive(new Set<number>())
-  /** What was last sent of each, which may have arrived without an answer. */
-  const tried = new Map<number, MinibarRecord>()
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
 
@@ -77,17 +85,13 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
 
   async function readMinibars(query: { date?: string } = { date: day.value }) {
     const { minibarList, minibarStockChanges } = await minibarApi.searchMinibar({ unitID, ...query })
-    return {
-      minibars: updateConsumptionState(minibarList, minibarStockChanges),
-      /** The minibars whose consumption is known to be booked by a stock change of the day. */
-      bookedIDs: bookedAmong(minibarList, minibarStockChanges),
-    }
+    return updateConsumptionState(minibarList, minibarStockChanges)
   }
   const load = useLoadOnce(
     () => (isOffered.value ? readMinibars() : rights.promise.then(() => undefined)),
     isOffered,
   )
-  const loaded = computed(() => load.data.value?.minibars ?? [])
+  const loaded = computed(() => load.data.value ?? [])
   const find = (ID: number) => loaded.value.find((minibar) => minibar.ID === ID)
   watch(load.data, () => reopened.clear(), { flush: 'sync' })
 
@@ -126,61 +130,68 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   // The guest is to be charged, whoever cleans the room now.
   whenItemGoes(() => hasUnsent() && openForm.phase === 'editing' && putAside(openForm))
 
-  /** The member knows by now what has been booked. Of their own counts only some still have to be sent. */
-  function keepCounts(booked: MinibarRecord, isUnsent: (articleID: number, count?: number) => boolean): void {
-    const counts = Object.entries(form.unsent[booked.ID]?.used ?? {})
-    const used = Object.fromEntries(counts.filter(([articleID, count]) => isUnsent(Number(articleID), count)))
-    const others = without(booked.ID, form.unsent)
-    form.unsent = Object.keys(used).length ? { ...others, [booked.ID]: { used, knownAs: booked } } : others
-  }
-
   function showCharged(minibar: MinibarRecord): void {
+    const { ID } = minibar
+    const booked = { ...minibar, isBooked: true }
     // What was booked stays on show even if it cannot be read back.
-    if (load.data.value) {
-      const minibars = loaded.value.map((other) => (other.ID === minibar.ID ? minibar : other))
-      load.data.value = { ...load.data.value, minibars }
-    }
+    if (load.data.value) load.data.value = loaded.value.map((other) => (other.ID === ID ? booked : other))
     // A count that was corrected while the answer was missing still has to be sent.
-    keepCounts(minibar, (articleID, count) => usedOf(minibar, articleID) !== count)
-    sent.add(minibar.ID)
+    const counts = Object.entries(form.unsent[ID]?.used ?? {})
+    const used = Object.fromEntries(
+      counts.filter(([article, count]) => usedOf(booked, Number(article)) !== count),
+    )
+    const others = without(ID, form.unsent)
+    form.unsent = Object.keys(used).length ? { ...others, [ID]: { used, knownAs: booked } } : others
+    sent.add(ID)
     // What is booked must not seem to be on its way until that has been read.
     void load.refresh()
   }
 
-  /** Whatever is booked now is booked for today. Gives whether another day was on show. */
-  function turnToToday(): boolean {
-    const before = day.value
-    day.value = getDateTextFromSeconds(today())
-    if (day.value === before) return false
+  const bookingDay = () => getDateTextFromSeconds(today())
+
+  /** Whatever is booked now is booked for today. */
+  async function turnToToday(): Promise<void> {
+    if (day.value === bookingDay()) return
+    day.value = bookingDay()
     sent.clear()
-    return true
+    await within(LONGEST_READING_MS, load.refresh())
   }
 
-  /** What a colleague has booked meanwhile is shown, and not replaced unseen. */
-  async function ask({ action, minibar }: Charge): Promise<boolean> {
-    const { ID } = minibar
-    const before = form.unsent[ID]?.knownAs ?? find(ID)
-    const bookedFor = getDateTextFromSeconds(today())
-    if (!(await askToCharge(action, bookedFor === date ? undefined : bookedFor))) return false
-    turnToToday()
-    await within(LONGEST_LOOK_MS, load.refresh())
-    const now = find(ID)
-    if (!before || !now || !load.data.value?.bookedIDs.has(ID)) return true
-    const known = [before, minibar, tried.get(ID) ?? minibar]
-    if (known.some((one) => isSame(chargesOf(one), chargesOf(now)))) return true
-    if (!(await askToEdit(now))) return false
-    keepCounts(now, (articleID) => usedOf(now, articleID) === usedOf(before, articleID))
-    reopened.add(ID)
-    return false
+  const readAsBooked = ({ ID }: MinibarRecord) =>
+    readAgain(readMinibars({ date: bookingDay() }).then((all) => all.find((minibar) => minibar.ID === ID)))
+  const knownOf = ({ ID }: MinibarRecord) =>
+    day.value === bookingDay() ? (form.unsent[ID]?.knownAs ?? find(ID)) : undefined
+
+  const saidOf = (minibar: MinibarRecord) => ({ minibarID: minibar.ID, charges: chargesOf(minibar) })
+
+  /** What a colleague has booked meanwhile is read before it is replaced. */
+  async function catchUp(): Promise<void> {
+    const now = await ifKnown(readAsBooked(charge.minibar))
+    if (!now || isKnownAs(now, charge.known) || isChargedAs(now, charge.minibar)) return
+    if (saysSame(saidOf(now), openForm.tried?.said)) return
+    const booked = consumptionText(now.articles) || t('No consumption', 'housekeeping')
+    throw new OtherResponse([booked], () => (charge.known = now))
   }
 
   let charge: Charge
+  openForm.describe({
+    // Counts of the minibar beside it are still to be sent.
+    sets: () =>
+      Object.keys(form.unsent).every((ID) => Number(ID) === charge.minibar.ID)
+        ? `minibar ${charge.minibar.ID}`
+        : undefined,
+  })
   const charging = useFormSubmit<unknown>({
     sender: 'action',
-    isValid: () => ask(charge),
+    said: () => ({ ...input.contents(), ...saidOf(charge.minibar) }),
+    async isValid() {
+      if (!(await askToCharge(charge.action, bookingDay() === date ? undefined : bookingDay()))) return false
+      await turnToToday()
+      return true
+    },
+    catchUp,
     send() {
       const { action, minibar } = charge
-      tried.set(minibar.ID, minibar)
       const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
       return minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
     },
@@ -188,9 +199,8 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
       const { minibar } = charge
       // It may have been sent on the day before.
       for (const bookedFor of new Set([day.value, date])) {
-        const { minibars, bookedIDs } = await readMinibars({ date: bookedFor })
-        const now = minibars.find(({ ID }) => ID === minibar.ID)
-        if (!now || !bookedIDs.has(now.ID) || !isSame(chargesOf(now), chargesOf(minibar))) continue
+        const now = (await readMinibars({ date: bookedFor })).find(({ ID }) => ID === minibar.ID)
+        if (!now?.isBooked || !isChargedAs(now, minibar)) continue
         day.value = bookedFor
         return there(true)
       }
@@ -204,6 +214,14 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
 
   const resetting = useItemAction({
     ask: (_: MinibarRecord) => askToReset(),
+    isAsShown: (minibar) =>
+      isAsShown(readAsBooked(minibar), {
+        isSame: (now) => isKnownAs(now, knownOf(minibar)),
+        async show() {
+          await turnToToday()
+          await load.refresh()
+        },
+      }),
     send: ({ ID: minibarID, minibarTypeID: typeID }) =>
       minibarApi.resetMinibarStock({ minibarID, typeID, unitID }),
     after({ ID }) {
@@ -232,7 +250,7 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     isBusy: computed(() => charging.isSaving.value || resetting.isBusy),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
     isTaken: ({ ID }: MinibarRecord) =>
-      (load.data.value?.bookedIDs.has(ID) || sent.has(ID)) && !reopened.has(ID) && !form.unsent[ID],
+      (find(ID)?.isBooked || sent.has(ID)) && !reopened.has(ID) && !form.unsent[ID],
     /** A booked consumption that is corrected to nothing has to be sent as such: "none" alone would not take it back. */
     actionFor({ ID, articles }: MinibarRecord): ConsumptionAction {
       const before = find(ID)?.articles ?? []
@@ -245,14 +263,14 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     },
     confirmConsumption(action: ConsumptionAction, minibar: MinibarRecord) {
       if (charging.isSaving.value) return undefined
-      charge = { action, minibar }
+      charge = { action, minibar, known: knownOf(minibar) }
       return charging.submit()
     },
     resetMinibar: resetting.run,
     async openOptionsMenu({ ID }: MinibarRecord): Promise<void> {
       if (!(await askToEdit())) return
       // What was booked on an earlier day would be charged once more.
-      if (turnToToday()) await within(LONGEST_LOOK_MS, load.refresh())
+      await turnToToday()
       reopened.add(ID)
     },
   })

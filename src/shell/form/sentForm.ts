@@ -12,7 +12,14 @@ import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
-import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
+import {
+  endForm,
+  isOnItsWay,
+  openForms,
+  useOpenForm,
+  type LeaveQuestion,
+  type OpenForm,
+} from '@/ui/fields/openForms'
 import { configOf } from './leaveQuestion'
 import { headlineOf } from './leaving'
 
@@ -33,17 +40,31 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
   return `${text}\n\n${reason ?? failureText(failure)}`
 }
 
+/** Those on their way that set the same. */
+function formerOf(form: OpenForm): OpenForm[] {
+  const subject = form.sets?.()
+  return [...openForms].filter(
+    (one) => subject && one !== form && isOnItsWay(one) && one.sets?.() === subject,
+  )
+}
+
 /**
  * Resolves if it is to be tried again, also by itself once it turns out to have arrived, and rejects once the input has been given up
  * or kept elsewhere. Whoever puts the question away has decided neither, so it comes again.
  */
 async function askWhatNext(
+  form: OpenForm,
   failure: unknown,
   question: LeaveQuestion,
   options: SentFormOptions,
 ): Promise<void> {
+  const isOutdated = () => form.isOutdated
   let latest = failure
   while (!userCore.isCleared()) {
+    if (isOutdated()) {
+      await question.onDiscard?.()
+      break
+    }
     const config = {
       ...configOf({ ...question, hintText: textAbout(latest, options) }),
       outlivesScreen: true,
@@ -53,7 +74,12 @@ async function askWhatNext(
     // The next try then finds what has arrived. What has not is asked about anew, in words that say so.
     if (failure instanceof LostAnswer)
       watch(failure.isDone, (isDone) => (isDone && again ? opened.close(again) : opened.dismiss()))
+    watch(isOutdated, () => opened.dismiss())
     const answer = await unlessDismissed(opened)
+    // Asked again before that, they could do nothing else.
+    while (!isOnline() && answer?.id === 'cancel')
+      await new Promise((resolve) => rootBus.once('online', resolve))
+    if (isOutdated()) continue
     if (answer?.id === 'cancel') return
     try {
       if (answer?.id === 'delete') await question.onDiscard?.()
@@ -88,9 +114,7 @@ export function useSentForm(options: SentFormOptions = {}) {
       const question = questionAfterFailure()
       if (!question) throw failure
       noteFault(failure)
-      await askWhatNext(failure, { ...question, ...known }, options)
-      // Asked again before that, they could do nothing else.
-      while (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
+      await askWhatNext(form, failure, { ...question, ...known }, options)
       return attempt(send, known)
     }
   }
@@ -108,6 +132,7 @@ export function useSentForm(options: SentFormOptions = {}) {
 
   return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.startSending()
+    const former = formerOf(form)
     let isSent = false
     try {
       const saved = await attempt(send, {
@@ -118,6 +143,7 @@ export function useSentForm(options: SentFormOptions = {}) {
         primary: 'cancel',
       })
       isSent = true
+      for (const one of former) one.markOutdated()
       return saved
     } finally {
       end(isSent)

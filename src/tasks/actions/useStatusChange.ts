@@ -40,8 +40,9 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
 export function useStatusChange({ show, isPage, hasOpenQuests, changed }: StatusChangeHost) {
   const terms = isPage ? [...TERMS, 'text' as const] : TERMS
   /** Whether the member accepts what they have read. */
-  async function hasRead(item: TaskRecord): Promise<boolean> {
-    const now = await readNow(item)
+  async function hasRead({ item, action }: Change): Promise<boolean> {
+    if (action.action !== 'accept') return true
+    const now = await asStep(item, action, () => readNow(item))
     if (!now) return true
     return isAsShown(
       readAgain(Promise.resolve(now), ({ event }) => isAsked(event, item)),
@@ -61,7 +62,6 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
   }
 
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    if (action.action === 'accept' && !(await asStep(item, action, () => hasRead(item)))) return false
     const isShownOpen = action.action === 'do' ? hasOpenQuests(item) : undefined
     if (isShownOpen !== undefined && (await asStep(item, action, () => isIncomplete(item, isShownOpen))))
       return confirmIncompleteChecklist(item)
@@ -87,8 +87,11 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
       async ask(wanted: Change): Promise<ActionResult | undefined> {
         if (!(await mayGoOn(wanted))) return undefined
         await asStep(wanted, wanted.action, () => sendAnswers(wanted))
-        return needsInput(wanted.action) ? askForResult(wanted.item, wanted.action, writeOf(wanted)) : {}
+        if (!needsInput(wanted.action)) return {}
+        // Its sheet says no more of the item than the title.
+        return (await hasRead(wanted)) ? askForResult(wanted.item, wanted.action, writeOf(wanted)) : undefined
       },
+      isAsShown: hasRead,
       send: (wanted, result) => writeOf(wanted).send(result),
       findOut: (wanted, result) => writeOf(wanted).findOut(result),
       isStep: true,

@@ -47,6 +47,11 @@ interface FormFacts {
   hasWords?: () => boolean
   /** All that the member can change. */
   contents?: () => object
+  /**
+   * What it sets as a whole, such as the text of one comment. A later form that has set the same makes up for one that was left on its
+   * way.
+   */
+  sets?: () => string | undefined
   /** "Send" waits for it while the form is being filled. Gives false if it is not to be sent then. */
   whenFilled?: () => Promise<boolean> | undefined
   /** Plain data that fills the form when it is opened again. Each part of the form adds its own. */
@@ -93,6 +98,8 @@ interface FormState extends FormFacts {
   /** The dialog that it stands in. Nothing for a screen's own. */
   readonly dialog?: OpenDialog
   phase: Phase
+  /** Nothing is asked about it any more: a later form has made up for it. */
+  isOutdated: boolean
   /** There from the request on until the server has answered for good. */
   tried?: SentTry
 }
@@ -144,6 +151,11 @@ function stepsOf(form: FormState) {
       form.tried = tried
     },
 
+    /** A form that was sent after it has set the same, and so made up for it. */
+    markOutdated(): void {
+      form.isOutdated = true
+    },
+
     endSending(isSent: boolean): void {
       if (form.phase === 'sending') form.phase = isSent ? 'saved' : 'editing'
     },
@@ -167,7 +179,12 @@ function stepsOf(form: FormState) {
 }
 
 function createForm(place: Pick<FormState, 'scope' | 'dialog'>): OpenForm {
-  const form: FormState = shallowReactive({ ID: uuid.generate(), ...place, phase: 'editing' })
+  const form: FormState = shallowReactive({
+    ID: uuid.generate(),
+    ...place,
+    phase: 'editing',
+    isOutdated: false,
+  })
   return Object.assign(form, stepsOf(form))
 }
 

@@ -5,6 +5,8 @@ import DeclineSheet from '@/handbook/detail/DeclineSheet.vue'
 import { useWorkChanges } from '@/housekeeping/detail/changes/useWorkChanges'
 import { workMenu } from '@/housekeeping/detail/changes/workMenu'
 import ResultSheet from '@/housekeeping/detail/status/ResultSheet.vue'
+import { wireWork } from '@/housekeeping/detail/testing'
+import { toWorkGroup } from '@/housekeeping/works/workWire'
 import { useBulkActions } from '@/posts/list/useBulkActions'
 import { useSelection } from '@/shell/list/selection/useSelection'
 import AnalyticsDialog from '@/tasks/detail/dialogs/AnalyticsDialog.vue'
@@ -128,10 +130,10 @@ export const plainActions: Record<string, PlainCase> = {
   'a cleaning is not sent back after all': {
     screen: ResultSheet,
     props: {
-      zubId: 5,
+      work: toWorkGroup(wireWork()),
+      workID: 1,
       send: () => ajax('housekeeping/allocatedWork/status').post(),
       after: vi.fn(),
-      read: vi.fn(),
       readFiles: vi.fn(),
     },
     taps: ['Cancel'],

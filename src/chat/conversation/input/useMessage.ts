@@ -29,6 +29,7 @@ export function useMessage(conversation: () => Conversation, place: WritingPlace
   })
   const edited = (): ChatMessageRecord | undefined =>
     form.fields.target?.isEdit ? form.fields.target.message : undefined
+  form.openForm.describe({ sets: () => edited() && `message ${edited()?.ID}` })
   /** As it is by now. A message with files refers to no other one, and is always new. */
   const target = computed((): MessageTarget | undefined => {
     const { target: chosen } = form.fields

@@ -75,6 +75,7 @@ export function useCommentForm(
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
+  form.openForm.describe({ sets: () => edited() && `comment ${edited()?.ID} on ${api.getAddress()}` })
   watch(
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),

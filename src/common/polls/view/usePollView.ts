@@ -58,10 +58,11 @@ export function usePollView(
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
   const voting = useItemAction({
+    ask: () => Promise.resolve(ticked.value),
     /** The vote goes to the question and the answers that its member has read. */
-    async ask() {
-      const [shown, votes] = [props.stored, ticked.value]
-      const isShown = await isAsShown(
+    isAsShown(_, votes) {
+      const shown = props.stored
+      return isAsShown(
         readAgain(props.readPoll(), ({ ID }) => ID === shown.ID),
         {
           isSame: (now) =>
@@ -69,7 +70,6 @@ export function usePollView(
             stillPicked(picks.value ?? [], now).length === votes.length,
         },
       )
-      return isShown && votes
     },
     isRepeatable: true,
     send: (_, votes): Promise<unknown> => client.value.vote(props.poll.ID, votes),

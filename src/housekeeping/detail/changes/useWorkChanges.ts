@@ -66,7 +66,7 @@ export function useWorkChanges(context: WorkContext) {
   /** `shown` is what the member has chosen it in place of. A room that a colleague has closed meanwhile stays so. */
   const changeRoomStatus = (status: HousekeepingStatus, shown?: HousekeepingStatus) =>
     writeAndConfirm(() => detailApi.setRoomStatus(work.value, status), {
-      ask: () =>
+      isAsShown: () =>
         isAsShown(readAgain(detailApi.details(work.value.ID)), {
           isSame: ({ work: now }) => now.workUnit.housekeepingStatus === shown,
           show: reload,
@@ -94,14 +94,14 @@ export function useWorkChanges(context: WorkContext) {
       }),
     passOnWork: (userID: number) =>
       writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID), {
-        ask: isAsKnown,
+        isAsShown: isAsKnown,
         findOut: findGiven(({ work: now }) => movedOf(now).userID !== userID),
         // Somebody else's work is not for everybody to see.
         ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
       }),
     unassignWork: () =>
       writeAndConfirm(() => detailApi.unassign(work.value.ID), {
-        ask: isAsKnown,
+        isAsShown: isAsKnown,
         findOut: findGiven(({ work: now }) => now.userID > 0),
       }),
   }

@@ -9,6 +9,8 @@ import type { WorkContext } from '../workContext'
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
   ask?: () => Promise<boolean>
+  /** Whether the room is still as the member has read it. See `isAsShown`. */
+  isAsShown?: () => Promise<boolean>
   /** After a lost answer: what has become of it, by what the server tells of the work now. */
   findOut?: () => Promise<Outcome<NoInfer<Answer>>>
   /** The server refuses it once it is taken. If it was the member, that is no failure. */
@@ -42,7 +44,7 @@ export function useWorkWrite({ work, reload }: Pick<WorkContext, 'work' | 'reloa
   /** For a tap: a failure is told. */
   async function write<Answer>(
     request: () => Promise<Answer>,
-    { ask = () => Promise.resolve(true), findOut, isStep, confirm, leave }: WriteOptions<Answer> = {},
+    { ask = () => Promise.resolve(true), confirm, leave, ...options }: WriteOptions<Answer> = {},
   ): Promise<void> {
     try {
       const follow = leave
@@ -55,7 +57,7 @@ export function useWorkWrite({ work, reload }: Pick<WorkContext, 'work' | 'reloa
           }
       await inTurn((earlier) =>
         steps(
-          { ask: () => earlier.then(ask), send: () => request(), findOut, isStep, nameOf, ...follow },
+          { ...options, ask: () => earlier.then(ask), send: () => request(), nameOf, ...follow },
           request,
         ),
       )

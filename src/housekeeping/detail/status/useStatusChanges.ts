@@ -1,5 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
+import { isAsShown, readAgain } from '@/common/item/readAgain'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { user } from '@/core/session/user'
 import { missing, ownStep } from '@/core/errors/outcome'
@@ -10,13 +11,12 @@ import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import { toast } from '@/ui/toast/toast'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
 import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, isWaiting } from '../workRules'
+import { chainOf, hasNewResult, isWaiting } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -52,6 +52,9 @@ const LEADS_TO: Partial<Record<RequestedStatus, (workStatus: string) => boolean>
   open: isWaiting,
   abort: isWaiting,
 }
+
+/** "Dirty" and "Abort". "Regress" has a sheet of its own. */
+const UNDOING: readonly RequestedStatus[] = ['open', 'abort']
 
 /** Whether that work of the room is where the step leads, and it was the member who has brought it there. */
 function isCarriedOut(work: WorkGroupRecord, workID: number, step: RequestedStatus): boolean {
@@ -89,14 +92,11 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
 
   async function sendBack(workID: number): Promise<void> {
     const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
-      zubId: work.value.zubID,
+      work: work.value,
+      workID,
       send: (result: ReworkResult) => inTurn(() => setStatus(workID, 'rework', result)),
       // Also if its answer was lost, and the sheet has found out by itself.
       after: () => inTurn(reload),
-      async read() {
-        const { work: now } = await detailApi.details(work.value.ID)
-        return [now, now.previousWork].find((one) => one?.ID === workID)
-      },
       // Inside another work, it may come without them.
       readFiles: async () => (await detailApi.details(workID)).work.attachements,
     })
@@ -110,7 +110,20 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     return !checklists.isComplete()
   }
 
-  const isCleaned = () => isFinished(work.value.previousWork?.workStatus)
+  /** Whether what the step undoes, or is built upon, is still as the member has seen it. */
+  function isAsKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<boolean> {
+    const wasCleaned = isFinished(shown.previousWork?.workStatus)
+    if (status === 'done')
+      // It was read to look for open points. Its attendant may have taken back the room that is being inspected.
+      return isAsShown(Promise.resolve(work.value), {
+        isSame: ({ previousWork }) => !wasCleaned || isFinished(previousWork?.workStatus),
+      })
+    if (!UNDOING.includes(status)) return Promise.resolve(true)
+    return isAsShown(readAgain(detailApi.details(shown.ID)), {
+      isSame: ({ work: now }) => !hasNewResult(now, shown),
+      show: reload,
+    })
+  }
 
   const markStatus = (status: RequestedStatus, workID = work.value.ID): Promise<void> =>
     status === 'done' ? completion.inPlace(() => changeStatus(status, workID)) : changeStatus(status, workID)
@@ -120,16 +133,11 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     if (status === 'rework') return sendBack(workID)
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
+    const shown = work.value
     if (status === 'done') {
-      const wasCleaned = isCleaned()
       const isOpen = await isIncomplete()
       // The page says so.
       if (isGone) return
-      // Its attendant has taken back the room that is being inspected.
-      if (wasCleaned && !isCleaned()) {
-        toast.show(t('This has just been changed. Please read it again.', 'tasks'))
-        return
-      }
       if (isOpen && !(await askAboutOpenQuests(work.value))) return
     }
     await write(() => setStatus(workID, status), {
@@ -138,6 +146,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
         if (status === 'done') await checklists.sendAnswers()
         return true
       },
+      isAsShown: () => isAsKnown(shown, status),
       async findOut() {
         const { work: now } = await detailApi.details(work.value.ID)
         return isCarriedOut(now, workID, status) ? ownStep(undefined) : missing
