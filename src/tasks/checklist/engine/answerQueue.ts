@@ -7,17 +7,21 @@ import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
+import { toList, toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
 import { eventOn } from '../../item/occurrences'
 import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, readResponse, type RespondPayload, type RespondReply } from '../wire'
-import { nowInSeconds, saysSame } from './answerRules'
+import { joinedTo, nowInSeconds, saysSame } from './answerRules'
 import { offerGone } from './goneAnswers'
 import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
 /** What goes to the server with an answer. */
-export type AnswerContext = Omit<RespondPayload, keyof ChecklistResponseRecord | 'responseTime'>
+export type AnswerContext = Omit<
+  RespondPayload,
+  keyof ChecklistResponseRecord | 'responseTime' | 'curQuestResponseTime'
+>
 
 /** An answer that the member has given and the server has not taken yet. */
 export interface PendingAnswer extends UnsentEntry {
@@ -78,21 +82,30 @@ const queue = unsentQueue<PendingAnswer, RespondReply>(list, {
   held: queued,
 })
 
+/** What the server has in place of the answer that it refuses. */
+function existingIn(failure: unknown): ChecklistResponseRecord | undefined {
+  const existing = errorsOf(failure).find(({ data }) => data?.existingResponse)?.data?.existingResponse
+  return existing ? readResponse(existing) : undefined
+}
+
 /**
- * What the server has in place of this answer, if it refuses only because that says the same: it is an earlier try, whose answer was lost,
- * or a colleague has answered meanwhile. Theirs lacks the files and the entry that this one may bring.
+ * Whether that says the same: it is an earlier try, whose answer was lost, or a colleague has answered meanwhile. Theirs lacks the files
+ * and the entry that this one may bring.
  */
-function equalIn(failure: unknown, { response, responseTime, context }: PendingAnswer) {
-  const isPlain = !context.ticket && !response.meta
-  return errorsOf(failure)
-    .map(({ data }) => data?.existingResponse)
-    .find((existing) => {
-      if (!existing) return false
-      const stored = readResponse(existing)
-      if (isPlain && saysSame(stored, response)) return true
-      const isEarlierTry = responseTime && stored.createTime && stored.createTime === response.createTime
-      return isEarlierTry && stored.activeUserID === response.activeUserID && stored.state === response.state
-    })
+function isThere(
+  existing: ChecklistResponseRecord,
+  { response, responseTime, context }: PendingAnswer,
+): boolean {
+  if (!context.ticket && !response.meta && saysSame(existing, response)) return true
+  const { createTime, activeUserID, state, formerResponse } = response
+  // A note has the time of the answer under it.
+  const isEarlierTry = responseTime && createTime && createTime !== formerResponse?.createTime
+  return Boolean(
+    isEarlierTry &&
+    existing.createTime === createTime &&
+    existing.activeUserID === activeUserID &&
+    existing.state === state,
+  )
 }
 
 /** Whether the answer goes out again by itself. On show, the member is told of a server's failure to take a new one. */
@@ -119,18 +132,37 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
   }
 }
 
+/** What the member has answered since replaces this answer, and no longer what this one has replaced. */
+function follow({ ID, item, response }: PendingAnswer, { changes }: RespondReply): void {
+  const { questID } = response
+  const stored = toList(changes?.new).find((answer) => toNumber(answer.questID) === questID) ?? response
+  for (const next of queue.inLine(item))
+    if (next.ID !== ID && next.response.questID === questID)
+      list.change(next.ID, { response: { ...next.response, formerResponse: readResponse(stored) } })
+}
+
 async function send(entry: PendingAnswer): Promise<RespondReply> {
   const { ID, item, apiBase, response, context, responseTime } = entry
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
-  const reply = await sendWatched(
-    () => postResponse(apiBase, { ...response, ...current, responseTime }),
-    'change',
-  ).catch((failure: unknown): RespondReply => {
-    const equal = equalIn(failure, entry)
-    if (equal) return { success: true, changes: { new: [equal] } }
-    if (!isPassing(failure, entry)) refuse(entry, failure)
-    throw failure
-  })
+  const replaced = { curQuestResponseTime: response.formerResponse?.createTime ?? 'unset' } as const
+  const payload = { ...response, ...current, ...replaced, responseTime }
+  let reply: RespondReply
+  try {
+    reply = await sendWatched(() => postResponse(apiBase, payload), 'change')
+  } catch (failure) {
+    const existing = existingIn(failure)
+    const joined = existing && joinedTo(existing, response, Boolean(current.ticket))
+    if (existing && isThere(existing, entry)) {
+      reply = { success: true, changes: { new: [existing] } }
+    } else if (joined) {
+      list.change(ID, { response: joined })
+      return send({ ...entry, response: joined })
+    } else {
+      if (!isPassing(failure, entry)) refuse(entry, failure)
+      throw failure
+    }
+  }
+  follow(entry, reply)
   // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
   try {
     shown.get(item)?.accept(entry, reply)

@@ -17,6 +17,34 @@ export function contentErrors(
 export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseRecord): boolean =>
   (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
 
+/**
+ * A note or a photo says nothing of the answer under it, and so joins the one that a colleague has given meanwhile. Nothing for an answer
+ * that does say something, where both have written a note, and where the server has refused as much already.
+ */
+export function joinedTo(
+  theirs: ChecklistResponseRecord,
+  { formerResponse: former, ...own }: ChecklistResponseRecord,
+  hasFiles: boolean,
+): ChecklistResponseRecord | undefined {
+  if (!former || (saysSame(theirs, former) && theirs.createTime === former.createTime)) return undefined
+  // A photo ticks off what nobody has answered.
+  const isTick = hasFiles && former.state === 'unset' && own.state === 'done'
+  const isNoted = !saysSame({ ...former, comment: own.comment }, former)
+  const isNoteTheirs = isNoted && !saysSame({ ...former, comment: theirs.comment }, former)
+  if (
+    isNoteTheirs ||
+    !saysSame({ ...own, state: isTick ? 'unset' : own.state, comment: former.comment }, former)
+  )
+    return undefined
+  return {
+    ...theirs,
+    ...(isTick && theirs.state === 'unset' && { state: 'done' }),
+    ...(isNoted && { comment: own.comment }),
+    meta: theirs.meta ?? own.meta,
+    formerResponse: theirs,
+  }
+}
+
 export function isPastTimeLimit({ state, createTime }: ChecklistResponseRecord, limit: number): boolean {
   return state !== 'unset' && createTime !== undefined && Math.floor(Date.now() / 1000) - createTime > limit
 }

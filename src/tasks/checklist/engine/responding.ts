@@ -6,7 +6,7 @@ import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { nameOf } from '../questTexts'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
-import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
+import { byQuest, countingAnswer, latestTime, takesPlaceOf, withAnswer } from './answerList'
 import {
   answerQueue,
   itemOf,
@@ -16,7 +16,6 @@ import {
   type PendingAnswer,
   type ShownChecklist,
 } from './answerQueue'
-import { answerTimes } from './answerTimes'
 import { offerGone } from './goneAnswers'
 import { errorsOf, errorText, isExplained, isNotTheirs, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
@@ -92,11 +91,14 @@ export function responding(
   const item = itemOf(state.subject)
 
   function contextOf(response: Answer, ticket?: string): AnswerContext {
+    const known = state.checklist.quests.map((quest) =>
+      quest.ID === response.questID ? response.formerResponse : currentResp(quest),
+    )
     const uploadApi = getQuest(response.questID)?.uploadApi
     return {
       checklistID: state.checklist.ID,
       item: state.subject,
-      ...answerTimes(response, state.checklist.quests, currentResp),
+      latestResponseCreateTime: latestTime(known) ?? 'unset',
       ticket: uploadApi ? (uploadApi.ticket ?? undefined) : ticket,
     }
   }
@@ -117,7 +119,8 @@ export function responding(
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
-      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length)) store(entry.response)
+      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length))
+        store(readResponse(entry.response))
       applyChanges(reply)
       for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
       if (isNew) bus.emit('responded', reply)
@@ -166,8 +169,19 @@ export function responding(
   const latestPending = ({ ID }: QuestRecord) =>
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
+  /**
+   * The answer that gives way: the one on show, or the one that was when its member began, if a colleague has answered since. What is still
+   * on its way may be refused, so that what follows it names the same.
+   */
+  function replacedBy({ formerResponse: seen }: Answer, quest: QuestRecord): Answer {
+    const current = currentResp(quest)
+    const isKnown = current.formerResponse || current.activeUserID === user.get().ID
+    const known = isKnown ? current : (seen ?? current)
+    return known.formerResponse ?? known
+  }
+
   function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
-    const response = { ...answer, questID: quest.ID }
+    const response = { ...answer, questID: quest.ID, formerResponse: replacedBy(answer, quest) }
     const context = contextOf(response)
     const names = { title: titleOfItem(), questName: nameOf(quest) }
     return { item, apiBase: state.apiBase, ...names, response, context }
@@ -179,14 +193,14 @@ export function responding(
     return answerQueue.send(toSend(answer, quest))
   }
 
-  function ownedResp(quest: QuestRecord): Answer {
-    const current = currentResp(quest)
-    return { ...current, userID: current.userID ?? user.get().ID }
-  }
+  const ownedResp = (answer: Answer): Answer => ({ ...answer, userID: answer.userID ?? user.get().ID })
 
-  /** Sends a quest's current answer again with some fields changed. */
-  const amend = (quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> =>
-    respond({ ...ownedResp(quest), ...changes }, quest)
+  /** Sends an answer again with some fields changed: the current one, or the one that the member has `seen`. */
+  const amend = (
+    quest: QuestRecord,
+    changes: Partial<Answer>,
+    seen = currentResp(quest),
+  ): Promise<RespondReply> => respond({ ...ownedResp(seen), formerResponse: seen, ...changes }, quest)
 
   const operations = {
     getQuest,
@@ -212,8 +226,8 @@ export function responding(
     respond,
     amend,
     /** The current answer as plain data, for what is to be noted at it once this checklist may have been left. */
-    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(quest), quest),
-    addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
+    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(currentResp(quest)), quest),
+    addNote: (quest: QuestRecord, comment: string, seen?: Answer) => amend(quest, { comment }, seen),
 
     /** Sends what is not with the server yet. Rejects when some of it has to stay queued. */
     retrySending: () => answerQueue.sendAll(item),

@@ -22,25 +22,26 @@ export function responseDetails(api: ChecklistApi, quest: QuestRecord): void {
 export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped: QuestRecord): Promise<void> {
   const quest = () => props.api.successorOf(tapped.ID, nameOf(tapped)) ?? tapped
   const current = () => props.api.currentResp(quest())
+  const seen = current()
   const subtitle = nameOf(tapped)
 
   /** Gives what is wrong with the answer. */
   function setState(state: ResponseState, comment?: string): string[] {
     const { response, userID } = current()
-    respond(quest(), { state, response: state === 'unset' ? '' : response, userID, comment })
+    respond(quest(), { state, response: state === 'unset' ? '' : response, userID, comment, seen })
     return quest().errors
   }
 
   function askForReason(state: ResponseState, label: string): void {
     if (!isAnswerable(props.api, quest())) return
     const save = (reason: string) => setState(state, reason)
-    dialogs.open(NoteSheet, { title: stateLabel(state), subtitle, label, text: current().comment, save })
+    dialogs.open(NoteSheet, { title: stateLabel(state), subtitle, label, text: seen.comment, save })
   }
 
   function editNote(): void {
     const save = (text: string) => {
       // The quest shows a refusal.
-      props.api.addNote(quest(), text).catch(() => undefined)
+      props.api.addNote(quest(), text, seen).catch(() => undefined)
       return []
     }
     const label = t('Note', 'checklist')
@@ -48,7 +49,7 @@ export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped:
       title: t('Add note', 'checklist'),
       subtitle,
       label,
-      text: current().comment,
+      text: seen.comment,
       save,
     })
   }

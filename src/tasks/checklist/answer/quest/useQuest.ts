@@ -19,9 +19,15 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
   const input = ref(storedInput.value)
   let filledWith = input.value
+  /** The answer that stood there when the member began to type. */
+  let seen = current.value
+  function fill(): void {
+    input.value = filledWith = storedInput.value
+    seen = current.value
+  }
   // A colleague may answer while the member is still typing.
-  watch(storedInput, (text) => {
-    if (input.value === filledWith) input.value = text
+  watch([storedInput, current], ([text]) => {
+    if (input.value === filledWith) fill()
     filledWith = text
   })
   /** A colleague's answer may come just before a tap that does not mean to take it back. */
@@ -41,14 +47,15 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   })
 
   function answer(request: AnswerRequest): void {
-    if (respond(quest(), request) !== 'mistyped') input.value = storedInput.value
+    if (respond(quest(), request) !== 'mistyped') fill()
   }
 
   async function pickOption(): Promise<void> {
     if (!isAnswerable(props.api, quest())) return
     const options = (quest().meta.selectOptions ?? []).map((option) => ({ value: option, label: option }))
-    const response = await pickOne(t('Select answer', 'checklist'), options, current.value.response)
-    if (response !== undefined) answer({ state: 'done', response, userID: current.value.userID })
+    const shown = current.value
+    const response = await pickOne(t('Select answer', 'checklist'), options, shown.response)
+    if (response !== undefined) answer({ state: 'done', response, userID: shown.userID, seen: shown })
   }
 
   function askForScan(): void {
@@ -76,7 +83,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   function commit(): void {
     if (!isEdited.value) return
     const state = stateAfterTyping(quest(), current.value.state, input.value)
-    answer({ state, response: input.value.trim() })
+    answer({ state, response: input.value.trim(), seen })
   }
   onBeforeUnmount(() => {
     // Without the quest, its stored answer looks like typed text.
