@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { offerWords } from '@/common/form/leftForms'
+import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
@@ -17,7 +18,7 @@ import {
   type ShownChecklist,
 } from './answerQueue'
 import { offerGone } from './goneAnswers'
-import { errorsOf, errorText, isExplained, isNotTheirs, refusalTexts } from './refusals'
+import { errorsOf, errorText, isExplained, isNotTheirs, isTaken, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
 export interface ChecklistEvents {
@@ -63,9 +64,9 @@ export function responding(
   /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
   function offerWritten(quest: QuestRecord, { response, comment }: Answer): boolean {
     const shown = currentResp(quest)
-    const isText = quest.response === 'required' || quest.response === 'optional'
+    const isTyped = ['required', 'optional', 'number'].includes(quest.response)
     const words = [
-      isText && response !== shown.response ? response : '',
+      isTyped && response !== shown.response ? response : '',
       comment === shown.comment ? '' : comment,
     ]
     const isWritten = words.some(Boolean)
@@ -141,6 +142,10 @@ export function responding(
       quest.unsaved = isExplained(failure) ? undefined : entry.response
       const isOffered = !quest.unsaved && offerWritten(quest, entry.response)
       quest.refused = isNotTheirs(failure) && !isOffered ? entry.response : undefined
+      if (isTaken(failure) && quest.uploadApi?.uploadIsReady() && !latestPending(quest)) {
+        tellLostFiles(quest.uploadApi.uploaded.map(({ title }) => title))
+        quest.uploadApi = undefined
+      }
       bus.emit('refused', quest)
     },
 
@@ -205,6 +210,7 @@ export function responding(
   const operations = {
     getQuest,
     successorOf,
+    offerWritten,
     titleOfItem,
     /** For a quest that has gone: what was to be its answer is offered to be read. */
     tellGone: (quest: QuestRecord, answer: Parameters<typeof offerGone>[2]) =>

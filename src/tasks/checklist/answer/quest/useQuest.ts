@@ -7,7 +7,7 @@ import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
 import { isSettled, stateAfterTyping } from '../answerDraft'
-import { isAnswerable, sendAnswer, type AnswerRequest } from '../answerQuest'
+import { isAnswerable, sendAnswer, type AnswerRequest, type Outcome } from '../answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from '../useAnswering'
 
@@ -46,8 +46,10 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     return state === 'process' && ['discarded', 'expired'].includes(props.taskStatus ?? '') ? 'unset' : state
   })
 
-  function answer(request: AnswerRequest): void {
-    if (respond(quest(), request) !== 'mistyped') fill()
+  function answer(request: AnswerRequest): Outcome {
+    const outcome = respond(quest(), request)
+    if (outcome !== 'mistyped') fill()
+    return outcome
   }
 
   async function pickOption(): Promise<void> {
@@ -80,10 +82,13 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
 
   /** Answers with what was typed. */
-  function commit(): void {
-    if (!isEdited.value) return
+  function commit(): Outcome {
+    if (!isEdited.value) return 'unchanged'
     const state = stateAfterTyping(quest(), current.value.state, input.value)
-    answer({ state, response: input.value.trim(), seen })
+    const response = input.value.trim()
+    const outcome = answer({ state, response, seen })
+    if (outcome === 'refused') props.api.offerWritten(quest(), { ...current.value, response })
+    return outcome
   }
   onBeforeUnmount(() => {
     // Without the quest, its stored answer looks like typed text.
@@ -93,8 +98,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   // The phone may end the app without a word while the caret is in the field, or its member goes on there later.
   appEvents.on('pause', () => {
     const typed = input.value
-    commit()
-    input.value = typed
+    if (commit() !== 'refused') input.value = typed
   })
 
   const resend = useAction(async () => {
