@@ -3,7 +3,6 @@ import { checklistOf, checklistsOf, instanceOf, type Answer } from '../../demo-s
 import { USER } from '../../demo-server/hotel/ids'
 import { postsOf } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
-import { poolsOf } from '../../demo-server/uploads/pools'
 import { button, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
@@ -38,27 +37,22 @@ async function choose(page: Page, name: string): Promise<void> {
   await button(topDialog(page), name).tap()
 }
 
-async function addNote(page: Page): Promise<void> {
-  await choose(page, 'Add note')
-  await topDialog(page).getByRole('textbox').fill('Coins are short')
-  await button(topDialog(page), 'Save').tap()
-}
-
 const PROBLEM = { state: 'problem', comment: 'The safe is locked' } as const
 const READING = { state: 'done', response: '480' } as const
 const number = { questType: 'measurement', response: 'number' } as const
 
 for (const [theirs, kind, answer, together] of [
   ['reading', number, READING, { ...READING, comment: 'Coins are short' }],
-  ['tick', {}, { state: 'done' }, { state: 'done', comment: 'Coins are short' }],
+  ['note', {}, { comment: 'The safe is locked' }, { comment: 'The safe is locked\nCoins are short' }],
 ] as const)
   test(`a note goes to the ${theirs} that a colleague has given meanwhile`, async ({ page, server }) => {
     const handover = handoverOf(server)
     Object.assign(handover.quest, kind)
     await logIn(page, 'reception', handover.address)
-    await expect(options(page)).toBeVisible()
+    await choose(page, 'Add note')
+    await topDialog(page).getByRole('textbox').fill('Coins are short')
     handover.answer(answer)
-    await addNote(page)
+    await button(topDialog(page), 'Save').tap()
     await expect.poll(handover.stored).toMatchObject(together)
     await expect(page.getByText('Coins are short')).toBeVisible()
     await expect(page.getByText(WARNING)).toBeHidden()
@@ -68,15 +62,13 @@ test('a photo goes to the problem that a colleague has reported meanwhile', asyn
   const phone = await attachPhone(page, { without: ['Dialog'] })
   const handover = handoverOf(server)
   await logIn(page, 'reception', handover.address)
-  await expect(options(page)).toBeVisible()
-  handover.answer(PROBLEM)
   await choose(page, 'Add attachment')
   await button(topDialog(page), 'Take picture').tap()
+  handover.answer(PROBLEM)
   await phone.takePicture({ name: 'safe.jpg', mimeType: 'image/jpeg', content: 'picture' })
   await expect(page.getByText('The safe is locked')).toBeVisible()
   await expect(page.getByText('safe.jpg')).toBeVisible()
-  expect(handover.stored()).toMatchObject(PROBLEM)
-  expect(poolsOf(server.demo).get(handover.stored()?.poolID ?? 0)?.attachments).toHaveLength(1)
+  await expect.poll(handover.stored).toMatchObject({ ...PROBLEM, poolID: expect.any(Number) })
 })
 
 const tick = (page: Page) => page.getByRole('checkbox', { name: POINT }).tap()
@@ -106,7 +98,6 @@ for (const [own, kind, answer, act, replacement] of [
     (page: Page) => pick(page, 'Complete'),
     { response: 'Complete' },
   ],
-  ['note', {}, { comment: 'The safe is locked' }, addNote, { comment: 'Coins are short' }],
 ] as const)
   test(`a ${own} replaces what a colleague has answered only once that has been on show`, async ({
     page,

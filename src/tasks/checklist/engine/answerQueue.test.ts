@@ -204,6 +204,20 @@ test.each(['without a pause', 'without a network', 'without hearing of it'])(
   },
 )
 
+test.each<[colleague: Partial<ChecklistResponseRecord>, together: Partial<ChecklistResponseRecord>]>([
+  [{ response: '480' }, { response: '480', comment: 'In the cellar' }],
+  [
+    { state: 'problem', comment: 'It sticks' },
+    { state: 'problem', comment: 'It sticks\nIn the cellar' },
+  ],
+])('a note joins what a colleague has answered without its member knowing: %j', async (theirs, together) => {
+  const server = strictServer()
+  const api = makeApi([{ response: 'number' }])
+  server.existing = { questID: 1, state: 'done', activeUserID: 8, createTime: 1500, ...theirs }
+  await api.addNote(questOf(api, 1), 'In the cellar')
+  expect([server.existing, api.currentResp(questOf(api, 1))]).toMatchObject([together, together])
+})
+
 test('a note does not get an answer past that of a colleague', async () => {
   const server = strictServer()
   const api = makeApi([{}])

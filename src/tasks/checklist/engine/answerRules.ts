@@ -18,28 +18,26 @@ export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseR
   (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
 
 /**
- * A note or a photo says nothing of the answer under it, and so joins the one that a colleague has given meanwhile. Nothing for an answer
- * that does say something, where both have written a note, and where the server has refused as much already.
+ * A note or a photo says nothing of the answer under it, and so joins the one that a colleague has given meanwhile, whose own note stays.
+ * Nothing for an answer that does say something, and where the server has refused as much already.
  */
 export function joinedTo(
   theirs: ChecklistResponseRecord,
   { formerResponse: former, ...own }: ChecklistResponseRecord,
-  hasFiles: boolean,
+  hasFiles = false,
 ): ChecklistResponseRecord | undefined {
   if (!former || (saysSame(theirs, former) && theirs.createTime === former.createTime)) return undefined
   // A photo ticks off what nobody has answered.
   const isTick = hasFiles && former.state === 'unset' && own.state === 'done'
-  const isNoted = !saysSame({ ...former, comment: own.comment }, former)
-  const isNoteTheirs = isNoted && !saysSame({ ...former, comment: theirs.comment }, former)
-  if (
-    isNoteTheirs ||
-    !saysSame({ ...own, state: isTick ? 'unset' : own.state, comment: former.comment }, former)
-  )
-    return undefined
+  const state = isTick ? 'unset' : own.state
+  if (!saysSame({ ...own, state, comment: former.comment }, former)) return undefined
+
+  const [before = '', ...notes] = [former, theirs, own].map(({ comment }) => comment ?? '')
+  const written = new Set(notes.filter((note) => note !== before))
   return {
     ...theirs,
     ...(isTick && theirs.state === 'unset' && { state: 'done' }),
-    ...(isNoted && { comment: own.comment }),
+    comment: written.size ? [...written].filter(Boolean).join('\n') : before,
     meta: theirs.meta ?? own.meta,
     formerResponse: theirs,
   }

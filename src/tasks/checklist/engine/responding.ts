@@ -18,6 +18,7 @@ import {
   type ShownChecklist,
 } from './answerQueue'
 import { offerGone } from './goneAnswers'
+import { joinedTo } from './answerRules'
 import { errorsOf, errorText, isExplained, isNotTheirs, isTaken, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
@@ -140,9 +141,11 @@ export function responding(
       }
       quest.errors = refusalTexts(failure)
       quest.unsaved = isExplained(failure) ? undefined : entry.response
-      const isOffered = !quest.unsaved && offerWritten(quest, entry.response)
+      // What has been added to it since says as much, and is refused as well.
+      const isLast = !latestPending(quest)
+      const isOffered = !quest.unsaved && isLast && offerWritten(quest, entry.response)
       quest.refused = isNotTheirs(failure) && !isOffered ? entry.response : undefined
-      if (isTaken(failure) && quest.uploadApi?.uploadIsReady() && !latestPending(quest)) {
+      if (isLast && isTaken(failure) && quest.uploadApi?.uploadIsReady()) {
         tellLostFiles(quest.uploadApi.uploaded.map(({ title }) => title))
         quest.uploadApi = undefined
       }
@@ -175,18 +178,19 @@ export function responding(
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
   /**
-   * The answer that gives way: the one on show, or the one that was when its member began, if a colleague has answered since. What is still
-   * on its way may be refused, so that what follows it names the same.
+   * Names the answer that gives way: the one on show, or the one that was when its member began, if a colleague has answered since. What is
+   * still on its way may be refused, so that what follows it names the same.
    */
-  function replacedBy({ formerResponse: seen }: Answer, quest: QuestRecord): Answer {
+  function naming(answer: Answer, quest: QuestRecord): Answer {
     const current = currentResp(quest)
-    const isKnown = current.formerResponse || current.activeUserID === user.get().ID
-    const known = isKnown ? current : (seen ?? current)
-    return known.formerResponse ?? known
+    const isSeen = current.formerResponse || current.activeUserID === user.get().ID
+    const seen = (!isSeen && answer.formerResponse) || current
+    const response = { ...answer, questID: quest.ID, formerResponse: seen.formerResponse ?? seen }
+    return (seen !== current && joinedTo(current, response)) || response
   }
 
   function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
-    const response = { ...answer, questID: quest.ID, formerResponse: replacedBy(answer, quest) }
+    const response = naming(answer, quest)
     const context = contextOf(response)
     const names = { title: titleOfItem(), questName: nameOf(quest) }
     return { item, apiBase: state.apiBase, ...names, response, context }
