@@ -88,25 +88,19 @@ function existingIn(failure: unknown): ChecklistResponseRecord | undefined {
   return existing ? readResponse(existing) : undefined
 }
 
-/**
- * Whether that says the same: it is an earlier try, whose answer was lost, or a colleague has answered meanwhile. Theirs lacks the files
- * and the entry that this one may bring.
- */
-function isThere(
-  existing: ChecklistResponseRecord,
-  { response, responseTime, context }: PendingAnswer,
-): boolean {
-  if (!context.ticket && !response.meta && saysSame(existing, response)) return true
-  const { createTime, activeUserID, state, formerResponse } = response
-  // A note has the time of the answer under it.
-  const isEarlierTry = responseTime && createTime && createTime !== formerResponse?.createTime
-  return Boolean(
-    isEarlierTry &&
-    existing.createTime === createTime &&
-    existing.activeUserID === activeUserID &&
-    existing.state === state,
-  )
-}
+/** Whether that says the same, so that nothing is left to do. It would lack the files and the entry that this answer may bring. */
+const isEqual = (existing: ChecklistResponseRecord, { response, context }: PendingAnswer): boolean =>
+  !context.ticket && !response.meta && saysSame(existing, response)
+
+/** Whether it is this answer, which has arrived although nobody has heard of it. */
+const isEarlierTry = (
+  { createTime, activeUserID, state }: ChecklistResponseRecord,
+  { response, responseTime }: PendingAnswer,
+): boolean =>
+  Boolean(responseTime && createTime) &&
+  createTime === response.createTime &&
+  activeUserID === response.activeUserID &&
+  state === response.state
 
 /** Whether the answer goes out again by itself. On show, the member is told of a server's failure to take a new one. */
 const isPassing = (failure: unknown, entry: PendingAnswer): boolean =>
@@ -151,16 +145,17 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
     reply = await sendWatched(() => postResponse(apiBase, payload), 'change')
   } catch (failure) {
     const existing = existingIn(failure)
-    const joined = existing && joinedTo(existing, response, Boolean(current.ticket))
-    if (existing && isThere(existing, entry)) {
-      reply = { success: true, changes: { new: [existing] } }
-    } else if (joined) {
+    const isThere = existing && isEqual(existing, entry)
+    const joined = existing && !isThere && joinedTo(existing, response, Boolean(current.ticket))
+    if (joined) {
       list.change(ID, { response: joined })
       return send({ ...entry, response: joined })
-    } else {
+    }
+    if (!existing || !(isThere || isEarlierTry(existing, entry))) {
       if (!isPassing(failure, entry)) refuse(entry, failure)
       throw failure
     }
+    reply = { success: true, changes: { new: [existing] } }
   }
   follow(entry, reply)
   // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.

@@ -18,6 +18,15 @@ export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseR
   (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
 
 /**
+ * For a note or a photo. The time hardly moves, since it tells how long an answer may be changed, and where a walk has got to. But it does,
+ * so that a phone which has not seen the addition does not replace it.
+ */
+export const addedTo = (answer: ChecklistResponseRecord): ChecklistResponseRecord => ({
+  ...answer,
+  createTime: answer.createTime && answer.createTime + 1,
+})
+
+/**
  * A note or a photo says nothing of the answer under it, and so joins the one that a colleague has given meanwhile, whose own note stays.
  * Nothing for an answer that does say something, and where the server has refused as much already.
  */
@@ -35,7 +44,7 @@ export function joinedTo(
   const [before = '', ...notes] = [former, theirs, own].map(({ comment }) => comment ?? '')
   const written = new Set(notes.filter((note) => note !== before))
   return {
-    ...theirs,
+    ...addedTo(theirs),
     ...(isTick && theirs.state === 'unset' && { state: 'done' }),
     comment: written.size ? [...written].filter(Boolean).join('\n') : before,
     meta: theirs.meta ?? own.meta,

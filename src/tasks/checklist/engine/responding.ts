@@ -18,7 +18,7 @@ import {
   type ShownChecklist,
 } from './answerQueue'
 import { offerGone } from './goneAnswers'
-import { joinedTo } from './answerRules'
+import { addedTo, joinedTo } from './answerRules'
 import { errorsOf, errorText, isExplained, isNotTheirs, isTaken, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
@@ -202,7 +202,10 @@ export function responding(
     return answerQueue.send(toSend(answer, quest))
   }
 
-  const ownedResp = (answer: Answer): Answer => ({ ...answer, userID: answer.userID ?? user.get().ID })
+  const ownedResp = (answer: Answer): Answer => ({
+    ...addedTo(answer),
+    userID: answer.userID ?? user.get().ID,
+  })
 
   /** Sends an answer again with some fields changed: the current one, or the one that the member has `seen`. */
   const amend = (
