@@ -218,6 +218,23 @@ test.each<[colleague: Partial<ChecklistResponseRecord>, together: Partial<Checkl
   expect([server.existing, api.currentResp(questOf(api, 1))]).toMatchObject([together, together])
 })
 
+test('what follows a note keeps the note that a colleague has written meanwhile', async () => {
+  const server = strictServer()
+  const api = makeApi([{}], { responses: [{ questID: 1, state: 'done', createTime: 1000 }] })
+  const quest = questOf(api, 1)
+  server.fault = offline
+  const own = { userID: ME, activeUserID: ME, createTime: 2000 }
+  const sent = [
+    api.addNote(quest, 'In the cellar'),
+    api.respond({ ...own, state: 'unset', comment: 'In the cellar' }, quest),
+  ]
+  await Promise.all([Promise.allSettled(sent), vi.advanceTimersByTimeAsync(200)])
+  server.existing = { questID: 1, state: 'done', comment: 'It sticks', activeUserID: 8, createTime: 1001 }
+  server.fault = working
+  await nextTry()
+  expect(server.existing).toMatchObject({ state: 'unset', comment: 'It sticks\nIn the cellar' })
+})
+
 test('a note does not get an answer past that of a colleague', async () => {
   const server = strictServer()
   const api = makeApi([{}])

@@ -13,7 +13,7 @@ import { eventOn } from '../../item/occurrences'
 import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, readResponse, type RespondPayload, type RespondReply } from '../wire'
-import { joinedTo, nowInSeconds, saysSame } from './answerRules'
+import { bothNotes, joinedTo, nowInSeconds, saysSame } from './answerRules'
 import { offerGone } from './goneAnswers'
 import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
@@ -126,13 +126,14 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
   }
 }
 
-/** What the member has answered since replaces this answer, and no longer what this one has replaced. */
-function follow({ ID, item, response }: PendingAnswer, { changes }: RespondReply): void {
-  const { questID } = response
-  const stored = toList(changes?.new).find((answer) => toNumber(answer.questID) === questID) ?? response
-  for (const next of queue.inLine(item))
-    if (next.ID !== ID && next.response.questID === questID)
-      list.change(next.ID, { response: { ...next.response, formerResponse: readResponse(stored) } })
+/** Changes what the member has answered to the same quest since. */
+function changeNext(
+  { ID, item, response: { questID } }: PendingAnswer,
+  change: (next: ChecklistResponseRecord) => Partial<ChecklistResponseRecord>,
+): void {
+  for (const { ID: nextID, response } of queue.inLine(item))
+    if (nextID !== ID && response.questID === questID)
+      list.change(nextID, { response: { ...response, ...change(response) } })
 }
 
 async function send(entry: PendingAnswer): Promise<RespondReply> {
@@ -149,6 +150,9 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
     const joined = existing && !isThere && joinedTo(existing, response, Boolean(current.ticket))
     if (joined) {
       list.change(ID, { response: joined })
+      changeNext(entry, ({ comment }) => ({
+        comment: bothNotes(response.comment, joined.comment, comment),
+      }))
       return send({ ...entry, response: joined })
     }
     if (!existing || !(isThere || isEarlierTry(existing, entry))) {
@@ -157,7 +161,9 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
     }
     reply = { success: true, changes: { new: [existing] } }
   }
-  follow(entry, reply)
+  const stored = toList(reply.changes?.new).find(({ questID }) => toNumber(questID) === response.questID)
+  // That replaces this answer, and no longer what this one has replaced.
+  changeNext(entry, () => ({ formerResponse: readResponse(stored ?? response) }))
   // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
   try {
     shown.get(item)?.accept(entry, reply)

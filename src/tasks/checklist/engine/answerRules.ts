@@ -17,6 +17,12 @@ export function contentErrors(
 export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseRecord): boolean =>
   (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
 
+/** What two members have made of one note. */
+export function bothNotes(before = '', theirs = '', own = ''): string {
+  const written = new Set([theirs, own].filter((note) => note !== before))
+  return written.size ? [...written].filter(Boolean).join('\n') : before
+}
+
 /**
  * For a note or a photo. The time hardly moves, since it tells how long an answer may be changed, and where a walk has got to. But it does,
  * so that a phone which has not seen the addition does not replace it.
@@ -41,12 +47,10 @@ export function joinedTo(
   const state = isTick ? 'unset' : own.state
   if (!saysSame({ ...own, state, comment: former.comment }, former)) return undefined
 
-  const [before = '', ...notes] = [former, theirs, own].map(({ comment }) => comment ?? '')
-  const written = new Set(notes.filter((note) => note !== before))
   return {
     ...addedTo(theirs),
     ...(isTick && theirs.state === 'unset' && { state: 'done' }),
-    comment: written.size ? [...written].filter(Boolean).join('\n') : before,
+    comment: bothNotes(former.comment, theirs.comment, own.comment),
     meta: theirs.meta ?? own.meta,
     formerResponse: theirs,
   }

@@ -63,16 +63,14 @@ export function responding(
   const titleOfItem = () => state.subject.title ?? state.defaultLocation?.name
 
   /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
-  function offerWritten(quest: QuestRecord, { response, comment }: Answer): boolean {
-    const shown = currentResp(quest)
+  function offerWritten(quest: QuestRecord, answer: Answer): boolean {
     const isTyped = ['required', 'optional', 'number'].includes(quest.response)
-    const words = [
-      isTyped && response !== shown.response ? response : '',
-      comment === shown.comment ? '' : comment,
-    ]
-    const isWritten = words.some(Boolean)
-    if (isWritten) offerWords(nameOf(quest), words.filter(Boolean).join('\n'))
-    return isWritten
+    const known = [currentResp(quest), answer.formerResponse]
+    const words = (isTyped ? (['response', 'comment'] as const) : (['comment'] as const))
+      .filter((field) => !known.some((one) => one?.[field] === answer[field]))
+      .flatMap((field) => answer[field] || [])
+    if (words.length) offerWords(nameOf(quest), words.join('\n'))
+    return words.length > 0
   }
 
   function store(answer: Answer, at = Date.now()): void {
