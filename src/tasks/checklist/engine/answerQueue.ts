@@ -83,9 +83,9 @@ const queue = unsentQueue<PendingAnswer, RespondReply>(list, {
 })
 
 /** What the server has in place of the answer that it refuses. */
-function existingIn(failure: unknown): ChecklistResponseRecord | undefined {
+function existingIn(failure: unknown, { questID }: ChecklistResponseRecord) {
   const existing = errorsOf(failure).find(({ data }) => data?.existingResponse)?.data?.existingResponse
-  return existing ? readResponse(existing) : undefined
+  return existing ? { ...readResponse(existing), questID } : undefined
 }
 
 /** Whether that says the same, so that nothing is left to do. It would lack the files and the entry that this answer may bring. */
@@ -145,7 +145,7 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
   try {
     reply = await sendWatched(() => postResponse(apiBase, payload), 'change')
   } catch (failure) {
-    const existing = existingIn(failure)
+    const existing = existingIn(failure, response)
     const isThere = existing && isEqual(existing, entry)
     const joined = existing && !isThere && joinedTo(existing, response, Boolean(current.ticket))
     if (joined) {

@@ -49,6 +49,8 @@ export function joinedTo(
 
   return {
     ...addedTo(theirs),
+    questID: own.questID,
+    userID: theirs.userID ?? own.userID,
     ...(isTick && theirs.state === 'unset' && { state: 'done' }),
     comment: bothNotes(former.comment, theirs.comment, own.comment),
     meta: theirs.meta ?? own.meta,

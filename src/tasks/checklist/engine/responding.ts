@@ -17,8 +17,8 @@ import {
   type PendingAnswer,
   type ShownChecklist,
 } from './answerQueue'
-import { offerGone } from './goneAnswers'
 import { addedTo, joinedTo } from './answerRules'
+import { offerGone } from './goneAnswers'
 import { errorsOf, errorText, isExplained, isNotTheirs, isTaken, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
@@ -176,19 +176,19 @@ export function responding(
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
   /**
-   * Names the answer that gives way: the one on show, or the one that was when its member began, if a colleague has answered since. What is
-   * still on its way may be refused, so that what follows it names the same.
+   * The answer with the one that gives way: that on show, or that which was when its member began, if a colleague has answered since. What
+   * is still on its way may be refused, so that what follows it replaces the same.
    */
-  function naming(answer: Answer, quest: QuestRecord): Answer {
-    const current = currentResp(quest)
-    const isSeen = current.formerResponse || current.activeUserID === user.get().ID
-    const seen = (!isSeen && answer.formerResponse) || current
-    const response = { ...answer, questID: quest.ID, formerResponse: seen.formerResponse ?? seen }
-    return (seen !== current && joinedTo(current, response)) || response
+  function inPlace(answer: Answer, current: Answer): Answer {
+    const isPending = current.formerResponse !== undefined
+    const joined = isPending ? undefined : joinedTo(current, answer)
+    const isOwn = isPending || current.activeUserID === user.get().ID
+    const seen = (!isOwn && answer.formerResponse) || current
+    return joined ?? { ...answer, formerResponse: seen.formerResponse ?? seen }
   }
 
   function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
-    const response = naming(answer, quest)
+    const response = inPlace({ ...answer, questID: quest.ID }, currentResp(quest))
     const context = contextOf(response)
     const names = { title: titleOfItem(), questName: nameOf(quest) }
     return { item, apiBase: state.apiBase, ...names, response, context }
