@@ -85,7 +85,7 @@ test('what a member types stays while colleagues answer and change the checklist
   expect(leftForms.value).toMatchObject([{ title: 'Where is the leak?', words: 'Bath, below the' }])
 })
 
-test('what is typed while a colleague answers does not replace an answer that its member has not read', async () => {
+test('what is typed names the answer that its member has read, not one that came later', async () => {
   const server = answerServer()
   const leak = { quest: 'Where is the leak?', response: 'required' as const }
   const recipients = { [ME]: { roles: ['creater'] } } as const

@@ -161,7 +161,7 @@ test.each([
   expect([statesOf(api), questOf(api, 1).errors, await stored()]).toEqual([['done'], errors, []])
 })
 
-/** Refuses whatever comes from a phone that does not know the latest answer, whoever has given that, and has a clock of its own. */
+/** Refuses whoever does not know the latest answer, even if it is their own, and has a clock of its own. */
 function strictServer() {
   const server = answerServer()
   const strict = {

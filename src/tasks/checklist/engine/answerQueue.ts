@@ -88,7 +88,7 @@ function existingIn(failure: unknown, { questID }: ChecklistResponseRecord) {
   return existing ? { ...readResponse(existing), questID } : undefined
 }
 
-/** Whether that says the same, so that nothing is left to do. It would lack the files and the entry that this answer may bring. */
+/** Whether that says the same already. It would lack the files or the entry that this answer may bring. */
 const isEqual = (existing: ChecklistResponseRecord, { response, context }: PendingAnswer): boolean =>
   !context.ticket && !response.meta && saysSame(existing, response)
 

@@ -24,8 +24,8 @@ export function bothNotes(before = '', theirs = '', own = ''): string {
 }
 
 /**
- * For a note or a photo. The time hardly moves, since it tells how long an answer may be changed, and where a walk has got to. But it does,
- * so that a phone which has not seen the addition does not replace it.
+ * For a note or a photo. The time moves, so that no phone that has not seen the addition replaces it, but
+ * hardly: it tells how long an answer may be changed, and where a walk has got to.
  */
 export const addedTo = (answer: ChecklistResponseRecord): ChecklistResponseRecord => ({
   ...answer,
@@ -33,8 +33,8 @@ export const addedTo = (answer: ChecklistResponseRecord): ChecklistResponseRecor
 })
 
 /**
- * A note or a photo says nothing of the answer under it, and so joins the one that a colleague has given meanwhile, whose own note stays.
- * Nothing for an answer that does say something, and where the server has refused as much already.
+ * A note or a photo joins the answer that a colleague has given meanwhile, whose own note stays. Nothing for
+ * what says more than that, and where the server has refused as much already.
  */
 export function joinedTo(
   theirs: ChecklistResponseRecord,

@@ -176,8 +176,8 @@ export function responding(
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
   /**
-   * The answer with the one that gives way: that on show, or that which was when its member began, if a colleague has answered since. What
-   * is still on its way may be refused, so that what follows it replaces the same.
+   * Names the answer that gives way: the one on show or, if a colleague has answered since its member began,
+   * the one before. What is still on its way may be refused, so that what follows it replaces the same.
    */
   function inPlace(answer: Answer, current: Answer): Answer {
     const isPending = current.formerResponse !== undefined
@@ -205,7 +205,7 @@ export function responding(
     userID: answer.userID ?? user.get().ID,
   })
 
-  /** Sends an answer again with some fields changed: the current one, or the one that the member has `seen`. */
+  /** Sends the current answer, or the one that the member has `seen`, with some fields changed. */
   const amend = (
     quest: QuestRecord,
     changes: Partial<Answer>,
