@@ -55,12 +55,13 @@ export function respond(demo: Demo, family: Family, call: Call) {
   const state = body.oneOf('state', STATES)
 
   const existing = answers().find((answer) => answer.questID === questID)
-  if (existing && existing.state !== 'unset' && existing.activeUserID !== call.userID) {
+  if (existing && existing.activeUserID !== call.userID) {
     const data = { questID, existingResponse: toWireAnswer(demo, existing) }
-    const isUnseen =
-      body.has('formerResponse') && body.number('curQuestResponseTime', 0) < existing.createTime
-    if (isUnseen) decline({ key: 'otherResponseInMeantime', data })
-    if (!item.mayOverride) decline({ key: 'noChangeAllowed', data })
+    const isUnset = existing.state === 'unset'
+    const saysNothing = isUnset && !existing.comment && !existing.poolID
+    const isUnseen = (Number(body.raw.curQuestResponseTime) || 0) < existing.createTime
+    if (isUnseen && !saysNothing) decline({ key: 'otherResponseInMeantime', data })
+    if (!isUnset && !item.mayOverride) decline({ key: 'noChangeAllowed', data })
   }
 
   const answer: Answer = {

@@ -155,6 +155,8 @@ export function readResponse(wire: WireResponse): ChecklistResponseRecord {
     response: String(wire.response ?? ''),
     comment: wire.comment ?? '',
     createTime: optionalNumber(wire.createTime),
+    // Only what is on its way to the server still has something to replace.
+    formerResponse: undefined,
     attachements: toList(wire.attachements),
     meta: wire.meta && !Array.isArray(wire.meta) ? wire.meta : undefined,
   }

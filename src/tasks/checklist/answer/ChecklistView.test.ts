@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { leftForms } from '@/common/form/leftForms'
 import { fakeServer } from '@/core/http/fakeServer'
-import { answerServer, makeApi, statesOf } from '../testing'
+import { answerServer, makeApi, ME, statesOf } from '../testing'
 import type { WireQuest } from '../wire'
 import ChecklistView from './ChecklistView.vue'
 
@@ -83,6 +83,24 @@ test('what a member types stays while colleagues answer and change the checklist
   expect(view.get('textarea').element.value).toBe('Bath, below the')
   await readAnew([{ ID: 12, quest: 'Another point' }], '')
   expect(leftForms.value).toMatchObject([{ title: 'Where is the leak?', words: 'Bath, below the' }])
+})
+
+test('what is typed names the answer that its member has read, not one that came later', async () => {
+  const server = answerServer()
+  const leak = { quest: 'Where is the leak?', response: 'required' as const }
+  const recipients = { [ME]: { roles: ['creater'] } } as const
+  const former = makeApi([leak], { recipients })
+  const view = mount(ChecklistView, { props: { api: former } })
+  await view.get('textarea').setValue('Bath')
+  const responses = [
+    { questID: 1, activeUserID: 8, state: 'done', response: 'Kitchen', createTime: 50 },
+  ] as const
+  const api = makeApi([leak], { recipients, responses: [...responses] })
+  api.show(former)
+  await view.setProps({ api })
+  await view.get('textarea').trigger('blur')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(server.stored[0]).toMatchObject({ response: 'Bath', curQuestResponseTime: 'unset' })
 })
 
 test('what is typed before and after the phone was put away is one text', async () => {

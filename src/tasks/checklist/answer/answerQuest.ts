@@ -11,6 +11,8 @@ export interface AnswerRequest {
   state: RequestedState
   response?: string
   comment?: string
+  /** The answer that the member had before them when they began, if that may have changed since. */
+  seen?: ChecklistResponseRecord
   /** Whose answer it is, when not the current member's. */
   userID?: number
 }
@@ -58,7 +60,7 @@ export function answerQuest(
   createEntry = createEntryFromQuest,
 ): Outcome {
   if (!isAnswerable(api, quest)) return 'refused'
-  const { formerResponse, ...current } = api.currentResp(quest)
+  const current = api.currentResp(quest)
   const draft = draftAnswer(quest, current.state, request.state, request.response ?? '')
   if ('error' in draft) {
     quest.errors = [draft.error]
@@ -68,7 +70,7 @@ export function answerQuest(
   const activeUserID = user.get().ID
   const answer: ChecklistResponseRecord = {
     ...draft,
-    formerResponse: current,
+    formerResponse: request.seen,
     userID: request.userID ?? activeUserID,
     activeUserID,
     createTime: nowInSeconds(),

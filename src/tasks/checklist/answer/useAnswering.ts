@@ -47,7 +47,7 @@ function createAnswering(props: ChecklistViewProps) {
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
     if (!props.api.successorOf(quest.ID, nameOf(quest))) {
       props.api.tellGone(quest, { ...request, state: request.state === 'toggle' ? 'done' : request.state })
-      return 'refused'
+      return 'unchanged'
     }
     const outcome = answerQuest(props.api, quest, request, createEntry)
     if (outcome === 'sent') sentAt = Date.now()

@@ -38,6 +38,11 @@ export function countingAnswer(
   return done >= recipientIDs.length ? ALL_DONE : SOME_DONE
 }
 
+export function latestTime(answers: readonly (Answer | undefined)[]): number | undefined {
+  const times = answers.map((answer) => answer?.createTime).filter((time) => time !== undefined)
+  return times.length ? Math.max(...times) : undefined
+}
+
 export function isOpen({ state }: Answer): boolean {
   return state === 'unset' || state === 'process'
 }

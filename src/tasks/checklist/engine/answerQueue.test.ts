@@ -160,3 +160,94 @@ test.each([
   await nextTry()
   expect([statesOf(api), questOf(api, 1).errors, await stored()]).toEqual([['done'], errors, []])
 })
+
+/** Refuses whoever does not know the latest answer, even if it is their own, and has a clock of its own. */
+function strictServer() {
+  const server = answerServer()
+  const strict = {
+    existing: undefined as ChecklistResponseRecord | undefined,
+    fault: (): unknown => undefined,
+    isAnswerLost: false,
+  }
+  server.fault = async (body) => {
+    await strict.fault()
+    const { existing } = strict
+    if (existing && !(Number(body.curQuestResponseTime) >= (existing.createTime ?? 0))) {
+      const error = { key: 'otherResponseInMeantime', data: { questID: 1, existingResponse: existing } }
+      return Response.json({ errors: [error] }, { status: 403 })
+    }
+    const { state, response, comment, activeUserID } = body as unknown as ChecklistResponseRecord
+    const createTime = (existing?.createTime ?? 1000) + 10
+    strict.existing = { questID: 1, state, response, comment, activeUserID, createTime }
+    if (strict.isAnswerLost) offline()
+    return { success: true, changes: { new: [strict.existing] } }
+  }
+  return strict
+}
+
+test.each(['without a pause', 'without a network', 'without hearing of it'])(
+  'what a member has answered %s is not held against their next answer',
+  async (when) => {
+    const server = strictServer()
+    const api = makeApi([{ response: 'optional' }])
+    const quest = questOf(api, 1)
+    if (when === 'without a network') server.fault = offline
+    server.isAnswerLost = when === 'without hearing of it'
+    const give = (response: string) =>
+      api.respond({ state: 'done', response, userID: ME, activeUserID: ME, createTime: 100 }, quest)
+    const sent = [give('One'), give('Two'), api.addNote(quest, 'In the cellar')]
+    await Promise.all([Promise.allSettled(sent), vi.advanceTimersByTimeAsync(200)])
+    Object.assign(server, { fault: working, isAnswerLost: false })
+    await nextTry()
+    await api.addNote(quest, 'In the attic')
+    expect([server.existing, quest.errors]).toMatchObject([{ response: 'Two', comment: 'In the attic' }, []])
+  },
+)
+
+test.each<[colleague: Partial<ChecklistResponseRecord>, together: Partial<ChecklistResponseRecord>]>([
+  [{ response: '480' }, { response: '480', comment: 'In the cellar' }],
+  [
+    { state: 'problem', comment: 'It sticks' },
+    { state: 'problem', comment: 'It sticks\nIn the cellar' },
+  ],
+])('a note joins what a colleague has answered without its member knowing: %j', async (theirs, together) => {
+  const server = strictServer()
+  const api = makeApi([{ response: 'number' }])
+  server.existing = { questID: 1, state: 'done', activeUserID: 8, createTime: 1500, ...theirs }
+  await api.addNote(questOf(api, 1), 'In the cellar')
+  expect([server.existing, api.currentResp(questOf(api, 1))]).toMatchObject([together, together])
+})
+
+test('what follows a note keeps the note that a colleague has written meanwhile', async () => {
+  const server = strictServer()
+  const api = makeApi([{}], { responses: [{ questID: 1, state: 'done', createTime: 1000 }] })
+  const quest = questOf(api, 1)
+  server.fault = offline
+  const own = { userID: ME, activeUserID: ME, createTime: 2000 }
+  const sent = [
+    api.addNote(quest, 'In the cellar'),
+    api.respond({ ...own, state: 'unset', comment: 'In the cellar' }, quest),
+  ]
+  await Promise.all([Promise.allSettled(sent), vi.advanceTimersByTimeAsync(200)])
+  server.existing = { questID: 1, state: 'done', comment: 'It sticks', activeUserID: 8, createTime: 1001 }
+  server.fault = working
+  await nextTry()
+  expect(server.existing).toMatchObject({ state: 'unset', comment: 'It sticks\nIn the cellar' })
+})
+
+test('a note does not get an answer past that of a colleague', async () => {
+  const server = strictServer()
+  const api = makeApi([{}])
+  const quest = questOf(api, 1)
+  server.fault = offline
+  const sent = [
+    api.respond({ state: 'done', userID: ME, activeUserID: ME, createTime: 2000 }, quest),
+    api.addNote(quest, 'It was easy'),
+  ]
+  await Promise.all([Promise.allSettled(sent), vi.advanceTimersByTimeAsync(200)])
+  server.existing = { questID: 1, state: 'problem', comment: 'It sticks', activeUserID: 8, createTime: 1500 }
+  server.fault = working
+  await nextTry()
+  expect(server.existing).toMatchObject({ state: 'problem', comment: 'It sticks' })
+  expect([statesOf(api), quest.errors]).toEqual([['problem'], [CONFLICT]])
+})

@@ -7,17 +7,21 @@ import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
+import { toList, toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
 import { eventOn } from '../../item/occurrences'
 import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, readResponse, type RespondPayload, type RespondReply } from '../wire'
-import { nowInSeconds, saysSame } from './answerRules'
+import { bothNotes, joinedTo, nowInSeconds, saysSame } from './answerRules'
 import { offerGone } from './goneAnswers'
 import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
 /** What goes to the server with an answer. */
-export type AnswerContext = Omit<RespondPayload, keyof ChecklistResponseRecord | 'responseTime'>
+export type AnswerContext = Omit<
+  RespondPayload,
+  keyof ChecklistResponseRecord | 'responseTime' | 'curQuestResponseTime'
+>
 
 /** An answer that the member has given and the server has not taken yet. */
 export interface PendingAnswer extends UnsentEntry {
@@ -78,22 +82,25 @@ const queue = unsentQueue<PendingAnswer, RespondReply>(list, {
   held: queued,
 })
 
-/**
- * What the server has in place of this answer, if it refuses only because that says the same: it is an earlier try, whose answer was lost,
- * or a colleague has answered meanwhile. Theirs lacks the files and the entry that this one may bring.
- */
-function equalIn(failure: unknown, { response, responseTime, context }: PendingAnswer) {
-  const isPlain = !context.ticket && !response.meta
-  return errorsOf(failure)
-    .map(({ data }) => data?.existingResponse)
-    .find((existing) => {
-      if (!existing) return false
-      const stored = readResponse(existing)
-      if (isPlain && saysSame(stored, response)) return true
-      const isEarlierTry = responseTime && stored.createTime && stored.createTime === response.createTime
-      return isEarlierTry && stored.activeUserID === response.activeUserID && stored.state === response.state
-    })
+/** What the server has in place of the answer that it refuses. */
+function existingIn(failure: unknown, { questID }: ChecklistResponseRecord) {
+  const existing = errorsOf(failure).find(({ data }) => data?.existingResponse)?.data?.existingResponse
+  return existing ? { ...readResponse(existing), questID } : undefined
 }
+
+/** Whether that says the same already. It would lack the files or the entry that this answer may bring. */
+const isEqual = (existing: ChecklistResponseRecord, { response, context }: PendingAnswer): boolean =>
+  !context.ticket && !response.meta && saysSame(existing, response)
+
+/** Whether it is this answer, which has arrived although nobody has heard of it. */
+const isEarlierTry = (
+  { createTime, activeUserID, state }: ChecklistResponseRecord,
+  { response, responseTime }: PendingAnswer,
+): boolean =>
+  Boolean(responseTime && createTime) &&
+  createTime === response.createTime &&
+  activeUserID === response.activeUserID &&
+  state === response.state
 
 /** Whether the answer goes out again by itself. On show, the member is told of a server's failure to take a new one. */
 const isPassing = (failure: unknown, entry: PendingAnswer): boolean =>
@@ -119,18 +126,44 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
   }
 }
 
+/** Changes what the member has answered to the same quest since. */
+function changeNext(
+  { ID, item, response: { questID } }: PendingAnswer,
+  change: (next: ChecklistResponseRecord) => Partial<ChecklistResponseRecord>,
+): void {
+  for (const { ID: nextID, response } of queue.inLine(item))
+    if (nextID !== ID && response.questID === questID)
+      list.change(nextID, { response: { ...response, ...change(response) } })
+}
+
 async function send(entry: PendingAnswer): Promise<RespondReply> {
   const { ID, item, apiBase, response, context, responseTime } = entry
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
-  const reply = await sendWatched(
-    () => postResponse(apiBase, { ...response, ...current, responseTime }),
-    'change',
-  ).catch((failure: unknown): RespondReply => {
-    const equal = equalIn(failure, entry)
-    if (equal) return { success: true, changes: { new: [equal] } }
-    if (!isPassing(failure, entry)) refuse(entry, failure)
-    throw failure
-  })
+  const replaced = { curQuestResponseTime: response.formerResponse?.createTime ?? 'unset' } as const
+  const payload = { ...response, ...current, ...replaced, responseTime }
+  let reply: RespondReply
+  try {
+    reply = await sendWatched(() => postResponse(apiBase, payload), 'change')
+  } catch (failure) {
+    const existing = existingIn(failure, response)
+    const isThere = existing && isEqual(existing, entry)
+    const joined = existing && !isThere && joinedTo(existing, response, Boolean(current.ticket))
+    if (joined) {
+      list.change(ID, { response: joined })
+      changeNext(entry, ({ comment }) => ({
+        comment: bothNotes(response.comment, joined.comment, comment),
+      }))
+      return send({ ...entry, response: joined })
+    }
+    if (!existing || !(isThere || isEarlierTry(existing, entry))) {
+      if (!isPassing(failure, entry)) refuse(entry, failure)
+      throw failure
+    }
+    reply = { success: true, changes: { new: [existing] } }
+  }
+  const stored = toList(reply.changes?.new).find(({ questID }) => toNumber(questID) === response.questID)
+  // That replaces this answer, and no longer what this one has replaced.
+  changeNext(entry, () => ({ formerResponse: readResponse(stored ?? response) }))
   // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
   try {
     shown.get(item)?.accept(entry, reply)

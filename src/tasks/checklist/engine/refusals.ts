@@ -38,6 +38,10 @@ export function errorText({ key, description }: RespondError): string {
 export const isNotTheirs = (failure: unknown): boolean =>
   errorsOf(failure).some(({ key }) => key === 'userIsNotARecipient')
 
+/** The answer is a colleague's, to which this member can add nothing. */
+export const isTaken = (failure: unknown): boolean =>
+  errorsOf(failure).some(({ key }) => key === 'noChangeAllowed')
+
 /** Whether the server says what is wrong with the answer. Otherwise it may be taken at another try. */
 export const isExplained = (failure: unknown): boolean =>
   errorsOf(failure).some((error) => errorText(error) !== NOT_SAVED)

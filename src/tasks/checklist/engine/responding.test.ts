@@ -129,6 +129,9 @@ test('the request tells which answers the device knew', async () => {
     curQuestResponseTime: 50,
     latestResponseCreateTime: 70,
   })
+  // Other phones hear of a note by its time, which is that of its answer all the same.
+  await api.addNote(questOf(api, 2), 'It sticks')
+  expect(server.stored[1]).toMatchObject({ createTime: 71, curQuestResponseTime: 70 })
 })
 
 test('a new interface of the same item goes on with the queue, also after the checklist was saved anew', async () => {

@@ -1,12 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { offerWords } from '@/common/form/leftForms'
+import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { nameOf } from '../questTexts'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
-import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
+import { byQuest, countingAnswer, latestTime, takesPlaceOf, withAnswer } from './answerList'
 import {
   answerQueue,
   itemOf,
@@ -16,9 +17,9 @@ import {
   type PendingAnswer,
   type ShownChecklist,
 } from './answerQueue'
-import { answerTimes } from './answerTimes'
+import { addedTo, joinedTo } from './answerRules'
 import { offerGone } from './goneAnswers'
-import { errorsOf, errorText, isExplained, isNotTheirs, refusalTexts } from './refusals'
+import { errorsOf, errorText, isExplained, isNotTheirs, isTaken, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
 export interface ChecklistEvents {
@@ -62,16 +63,14 @@ export function responding(
   const titleOfItem = () => state.subject.title ?? state.defaultLocation?.name
 
   /** The quest shows the server's answer. What the member had written in its place can still be read and copied. */
-  function offerWritten(quest: QuestRecord, { response, comment }: Answer): boolean {
-    const shown = currentResp(quest)
-    const isText = quest.response === 'required' || quest.response === 'optional'
-    const words = [
-      isText && response !== shown.response ? response : '',
-      comment === shown.comment ? '' : comment,
-    ]
-    const isWritten = words.some(Boolean)
-    if (isWritten) offerWords(nameOf(quest), words.filter(Boolean).join('\n'))
-    return isWritten
+  function offerWritten(quest: QuestRecord, answer: Answer): boolean {
+    const isTyped = ['required', 'optional', 'number'].includes(quest.response)
+    const known = [currentResp(quest), answer.formerResponse]
+    const words = (isTyped ? (['response', 'comment'] as const) : (['comment'] as const))
+      .filter((field) => !known.some((one) => one?.[field] === answer[field]))
+      .flatMap((field) => answer[field] || [])
+    if (words.length) offerWords(nameOf(quest), words.join('\n'))
+    return words.length > 0
   }
 
   function store(answer: Answer, at = Date.now()): void {
@@ -92,11 +91,14 @@ export function responding(
   const item = itemOf(state.subject)
 
   function contextOf(response: Answer, ticket?: string): AnswerContext {
+    const known = state.checklist.quests.map((quest) =>
+      quest.ID === response.questID ? response.formerResponse : currentResp(quest),
+    )
     const uploadApi = getQuest(response.questID)?.uploadApi
     return {
       checklistID: state.checklist.ID,
       item: state.subject,
-      ...answerTimes(response, state.checklist.quests, currentResp),
+      latestResponseCreateTime: latestTime(known) ?? 'unset',
       ticket: uploadApi ? (uploadApi.ticket ?? undefined) : ticket,
     }
   }
@@ -117,7 +119,8 @@ export function responding(
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
-      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length)) store(entry.response)
+      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length))
+        store(readResponse(entry.response))
       applyChanges(reply)
       for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
       if (isNew) bus.emit('responded', reply)
@@ -136,8 +139,14 @@ export function responding(
       }
       quest.errors = refusalTexts(failure)
       quest.unsaved = isExplained(failure) ? undefined : entry.response
-      const isOffered = !quest.unsaved && offerWritten(quest, entry.response)
+      // What has been added to it since says as much, and is refused as well.
+      const isLast = !latestPending(quest)
+      const isOffered = !quest.unsaved && isLast && offerWritten(quest, entry.response)
       quest.refused = isNotTheirs(failure) && !isOffered ? entry.response : undefined
+      if (isLast && isTaken(failure) && quest.uploadApi?.uploadIsReady()) {
+        tellLostFiles(quest.uploadApi.uploaded.map(({ title }) => title))
+        quest.uploadApi = undefined
+      }
       bus.emit('refused', quest)
     },
 
@@ -166,8 +175,20 @@ export function responding(
   const latestPending = ({ ID }: QuestRecord) =>
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
+  /**
+   * Names the answer that gives way: the one on show or, if a colleague has answered since its member began,
+   * the one before. What is still on its way may be refused, so that what follows it replaces the same.
+   */
+  function inPlace(answer: Answer, current: Answer): Answer {
+    const isPending = current.formerResponse !== undefined
+    const joined = isPending ? undefined : joinedTo(current, answer)
+    const isOwn = isPending || current.activeUserID === user.get().ID
+    const seen = (!isOwn && answer.formerResponse) || current
+    return joined ?? { ...answer, formerResponse: seen.formerResponse ?? seen }
+  }
+
   function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
-    const response = { ...answer, questID: quest.ID }
+    const response = inPlace({ ...answer, questID: quest.ID }, currentResp(quest))
     const context = contextOf(response)
     const names = { title: titleOfItem(), questName: nameOf(quest) }
     return { item, apiBase: state.apiBase, ...names, response, context }
@@ -179,18 +200,22 @@ export function responding(
     return answerQueue.send(toSend(answer, quest))
   }
 
-  function ownedResp(quest: QuestRecord): Answer {
-    const current = currentResp(quest)
-    return { ...current, userID: current.userID ?? user.get().ID }
-  }
+  const ownedResp = (answer: Answer): Answer => ({
+    ...addedTo(answer),
+    userID: answer.userID ?? user.get().ID,
+  })
 
-  /** Sends a quest's current answer again with some fields changed. */
-  const amend = (quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> =>
-    respond({ ...ownedResp(quest), ...changes }, quest)
+  /** Sends the current answer, or the one that the member has `seen`, with some fields changed. */
+  const amend = (
+    quest: QuestRecord,
+    changes: Partial<Answer>,
+    seen = currentResp(quest),
+  ): Promise<RespondReply> => respond({ ...ownedResp(seen), formerResponse: seen, ...changes }, quest)
 
   const operations = {
     getQuest,
     successorOf,
+    offerWritten,
     titleOfItem,
     /** For a quest that has gone: what was to be its answer is offered to be read. */
     tellGone: (quest: QuestRecord, answer: Parameters<typeof offerGone>[2]) =>
@@ -212,8 +237,8 @@ export function responding(
     respond,
     amend,
     /** The current answer as plain data, for what is to be noted at it once this checklist may have been left. */
-    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(quest), quest),
-    addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
+    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(currentResp(quest)), quest),
+    addNote: (quest: QuestRecord, comment: string, seen?: Answer) => amend(quest, { comment }, seen),
 
     /** Sends what is not with the server yet. Rejects when some of it has to stay queued. */
     retrySending: () => answerQueue.sendAll(item),

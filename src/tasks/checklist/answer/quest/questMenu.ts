@@ -1,13 +1,14 @@
 import { History, MessageSquareText, Paperclip, Undo2 } from 'lucide'
 import { fileSourceModal } from '@/common/uploads/sources/fileSourceModal'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { openMenu } from '@/ui/dialogs/sheets'
 import type { ChecklistApi } from '../../engine/ChecklistApi'
 import { isCheckpoint } from '../../engine/order'
 import { nameOf, stateLabel } from '../../questTexts'
-import type { QuestRecord, ResponseState } from '../../records'
+import type { ChecklistResponseRecord, QuestRecord, ResponseState } from '../../records'
 import { isAnswerable } from '../answerQuest'
 import NoteSheet from './NoteSheet.vue'
 import ResponseDetails from './ResponseDetails.vue'
@@ -25,22 +26,24 @@ export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped:
   const subtitle = nameOf(tapped)
 
   /** Gives what is wrong with the answer. */
-  function setState(state: ResponseState, comment?: string): string[] {
+  function setState(state: ResponseState, seen: ChecklistResponseRecord, comment?: string): string[] {
     const { response, userID } = current()
-    respond(quest(), { state, response: state === 'unset' ? '' : response, userID, comment })
+    respond(quest(), { state, response: state === 'unset' ? '' : response, userID, comment, seen })
     return quest().errors
   }
 
   function askForReason(state: ResponseState, label: string): void {
     if (!isAnswerable(props.api, quest())) return
-    const save = (reason: string) => setState(state, reason)
-    dialogs.open(NoteSheet, { title: stateLabel(state), subtitle, label, text: current().comment, save })
+    const seen = current()
+    const save = (reason: string) => setState(state, seen, reason)
+    dialogs.open(NoteSheet, { title: stateLabel(state), subtitle, label, text: seen.comment, save })
   }
 
   function editNote(): void {
+    const seen = current()
     const save = (text: string) => {
       // The quest shows a refusal.
-      props.api.addNote(quest(), text).catch(() => undefined)
+      props.api.addNote(quest(), text, seen).catch(() => undefined)
       return []
     }
     const label = t('Note', 'checklist')
@@ -48,7 +51,7 @@ export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped:
       title: t('Add note', 'checklist'),
       subtitle,
       label,
-      text: current().comment,
+      text: seen.comment,
       save,
     })
   }
@@ -59,13 +62,16 @@ export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped:
     run,
   })
 
+  // A note or a photo goes out with the answer under it, which may be a colleague's by now.
+  rootBus.emit('readAnew', 'outdated')
+  const shown = current()
   const hasOwnButtons = tapped.questType === 'status'
   // "In progress" counts as an answer, and would get a member past a checkpoint without a scan or a reason.
   const states = [
-    !isCheckpoint(tapped) && stateAction('process', () => setState('process')),
+    !isCheckpoint(tapped) && stateAction('process', () => setState('process', shown)),
     stateAction('problem', () => askForReason('problem', t('Please describe the problem', 'checklist'))),
     stateAction('skipped', () => askForReason('skipped', t('Please enter a reason', 'checklist'))),
-    current().state !== 'unset' && stateAction('unset', () => setState('unset')),
+    shown.state !== 'unset' && stateAction('unset', () => setState('unset', shown)),
   ].filter((action) => action !== false)
 
   const additions: MenuAction[] = [

@@ -7,7 +7,7 @@ import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
 import { isSettled, stateAfterTyping } from '../answerDraft'
-import { isAnswerable, sendAnswer, type AnswerRequest } from '../answerQuest'
+import { isAnswerable, sendAnswer, type AnswerRequest, type Outcome } from '../answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from '../useAnswering'
 
@@ -19,9 +19,15 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
   const input = ref(storedInput.value)
   let filledWith = input.value
+  /** The answer that stood there when the member began to type. */
+  let seen = current.value
+  function fill(): void {
+    input.value = filledWith = storedInput.value
+    seen = current.value
+  }
   // A colleague may answer while the member is still typing.
-  watch(storedInput, (text) => {
-    if (input.value === filledWith) input.value = text
+  watch([storedInput, current], ([text]) => {
+    if (input.value === filledWith) fill()
     filledWith = text
   })
   /** A colleague's answer may come just before a tap that does not mean to take it back. */
@@ -40,15 +46,18 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     return state === 'process' && ['discarded', 'expired'].includes(props.taskStatus ?? '') ? 'unset' : state
   })
 
-  function answer(request: AnswerRequest): void {
-    if (respond(quest(), request) !== 'mistyped') input.value = storedInput.value
+  function answer(request: AnswerRequest): Outcome {
+    const outcome = respond(quest(), request)
+    if (outcome !== 'mistyped') fill()
+    return outcome
   }
 
   async function pickOption(): Promise<void> {
     if (!isAnswerable(props.api, quest())) return
     const options = (quest().meta.selectOptions ?? []).map((option) => ({ value: option, label: option }))
-    const response = await pickOne(t('Select answer', 'checklist'), options, current.value.response)
-    if (response !== undefined) answer({ state: 'done', response, userID: current.value.userID })
+    const shown = current.value
+    const response = await pickOne(t('Select answer', 'checklist'), options, shown.response)
+    if (response !== undefined) answer({ state: 'done', response, userID: shown.userID, seen: shown })
   }
 
   function askForScan(): void {
@@ -73,10 +82,13 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
 
   /** Answers with what was typed. */
-  function commit(): void {
-    if (!isEdited.value) return
+  function commit(): Outcome {
+    if (!isEdited.value) return 'unchanged'
     const state = stateAfterTyping(quest(), current.value.state, input.value)
-    answer({ state, response: input.value.trim() })
+    const response = input.value.trim()
+    const outcome = answer({ state, response, seen })
+    if (outcome === 'refused') props.api.offerWritten(quest(), { ...current.value, response })
+    return outcome
   }
   onBeforeUnmount(() => {
     // Without the quest, its stored answer looks like typed text.
@@ -86,8 +98,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   // The phone may end the app without a word while the caret is in the field, or its member goes on there later.
   appEvents.on('pause', () => {
     const typed = input.value
-    commit()
-    input.value = typed
+    if (commit() !== 'refused') input.value = typed
   })
 
   const resend = useAction(async () => {
