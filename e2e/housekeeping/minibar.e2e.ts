@@ -56,8 +56,13 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await expect(page.getByText('Booked')).toBeVisible()
 
   await button(page, 'Reset stock').click()
-  const search = await sentTo(page, 'minibar/searchMinibar', () => inDialog(page, 'Reset').click())
-  expect(search).not.toHaveProperty('date')
+  await Promise.all([
+    page.waitForRequest(
+      (request) =>
+        request.url().endsWith('minibar/searchMinibar') && !('date' in (request.postDataJSON() as object)),
+    ),
+    inDialog(page, 'Reset').click(),
+  ])
   await expect(count(page, 'Beer')).toHaveValue('0')
 })
 
@@ -169,10 +174,12 @@ test("a colleague's booking shows after a sleep and behind its tab, and nobody r
   await expect(cleaner.getByText('2 ×')).toBeVisible()
   await button(page, 'No consumption').click()
   await inDialog(page, 'Continue').click()
-  await expect(page.getByRole('dialog').getByText('2 × Beer')).toBeVisible()
-  await inDialog(page, 'Edit consumption').click()
-  await expect(count(page, 'Beer')).toHaveValue('2')
+  await expect(page.getByRole('dialog')).toContainText('“2 × Beer”')
+  await inDialog(page, 'Cancel').click()
+  await expect(page.getByText('2 ×')).toBeVisible()
 
+  const bookedBeers = () =>
+    stockOf(server.demo).bookings.find(({ articleID }) => articleID === 3)?.articleCount
   const reopen = async (phone: Page) => {
     await button(phone, 'Edit consumption').click()
     await inDialog(phone, 'Edit consumption').click()
@@ -186,20 +193,14 @@ test("a colleague's booking shows after a sleep and behind its tab, and nobody r
   await count(page, 'Chocolate').fill('1')
   await reopen(colleague)
   await sleepDuring(page, () => book('4'))
-  for (const [answer, beers] of [
-    ['Cancel', '5'],
-    ['Edit consumption', '4'],
-  ] as const) {
+  for (const answer of ['Cancel', 'Overwrite']) {
     await button(page, 'Submit consumption').click()
     await inDialog(page, 'Continue').click()
-    await expect(page.getByRole('dialog').getByText('4 × Beer')).toBeVisible()
+    await expect(page.getByRole('dialog')).toContainText('“4 × Beer”')
+    expect(bookedBeers()).toBe(4)
     await inDialog(page, answer).click()
-    await expect(count(page, 'Beer')).toHaveValue(beers)
-    await expect(count(page, 'Chocolate')).toHaveValue('1')
   }
-  expect(stockOf(server.demo).bookings).toContainEqual(
-    expect.objectContaining({ articleID: 3, articleCount: 4 }),
-  )
+  await expect.poll(bookedBeers).toBe(5)
 })
 
 test('a minibar is not called missing before the rights are known, nor unsaved once it is booked', async ({

@@ -30,6 +30,10 @@ const resultsIn = (work: WorkGroupRecord) =>
 export const hasNewResult = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>
   resultsIn(now).some((result) => !resultsIn(shown).includes(result))
 
+/** Whether the cleaning that came before, as `shown`, has been reopened since. What follows it has to wait. */
+export const isTakenBack = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>
+  isFinished(shown.previousWork?.workStatus) && !isFinished(now.previousWork?.workStatus)
+
 /** The work whose status says where the unit stands. */
 export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {
   const { previousWork, followUpWork } = work

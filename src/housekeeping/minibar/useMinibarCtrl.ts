@@ -6,7 +6,7 @@ import { OtherResponse } from '@/common/form/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { today } from '@/common/housekeeping/day'
-import { ifKnown, isAsShown, readAgain } from '@/common/item/readAgain'
+import { ifKnown, isAsShown } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { missing, there } from '@/core/errors/outcome'
@@ -157,8 +157,10 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
     await within(LONGEST_READING_MS, load.refresh())
   }
 
-  const readAsBooked = ({ ID }: MinibarRecord) =>
-    readAgain(readMinibars({ date: bookingDay() }).then((all) => all.find((minibar) => minibar.ID === ID)))
+  async function readBooked(minibar: MinibarRecord): Promise<MinibarRecord> {
+    const minibars = await readMinibars({ date: bookingDay() })
+    return minibars.find(({ ID }) => ID === minibar.ID) ?? { ...minibar, isBooked: false }
+  }
   const knownOf = ({ ID }: MinibarRecord) =>
     day.value === bookingDay() ? (form.unsent[ID]?.knownAs ?? find(ID)) : undefined
 
@@ -166,7 +168,7 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
 
   /** What a colleague has booked meanwhile is read before it is replaced. */
   async function catchUp(): Promise<void> {
-    const now = await ifKnown(readAsBooked(charge.minibar))
+    const now = await ifKnown(readBooked(charge.minibar))
     if (!now || isKnownAs(now, charge.known) || isChargedAs(now, charge.minibar)) return
     if (saysSame(saidOf(now), openForm.tried?.said)) return
     const booked = consumptionText(now.articles) || t('No consumption', 'housekeeping')
@@ -215,7 +217,7 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   const resetting = useItemAction({
     ask: (_: MinibarRecord) => askToReset(),
     isAsShown: (minibar) =>
-      isAsShown(readAsBooked(minibar), {
+      isAsShown(readBooked(minibar), {
         isSame: (now) => isKnownAs(now, knownOf(minibar)),
         async show() {
           await turnToToday()

@@ -16,7 +16,7 @@ import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi
 import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, hasNewResult, isWaiting } from '../workRules'
+import { chainOf, hasNewResult, isTakenBack, isWaiting } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -112,12 +112,9 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
 
   /** Whether what the step undoes, or is built upon, is still as the member has seen it. */
   function isAsKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<boolean> {
-    const wasCleaned = isFinished(shown.previousWork?.workStatus)
+    // It has just been read, to look for open points.
     if (status === 'done')
-      // It was read to look for open points. Its attendant may have taken back the room that is being inspected.
-      return isAsShown(Promise.resolve(work.value), {
-        isSame: ({ previousWork }) => !wasCleaned || isFinished(previousWork?.workStatus),
-      })
+      return isAsShown(Promise.resolve(work.value), { isSame: (now) => !isTakenBack(now, shown) })
     if (!UNDOING.includes(status)) return Promise.resolve(true)
     return isAsShown(readAgain(detailApi.details(shown.ID)), {
       isSame: ({ work: now }) => !hasNewResult(now, shown),
@@ -138,7 +135,8 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
       const isOpen = await isIncomplete()
       // The page says so.
       if (isGone) return
-      if (isOpen && !(await askAboutOpenQuests(work.value))) return
+      const isInPlace = !isTakenBack(work.value, shown)
+      if (isOpen && isInPlace && !(await askAboutOpenQuests(work.value))) return
     }
     await write(() => setStatus(workID, status), {
       async ask() {
