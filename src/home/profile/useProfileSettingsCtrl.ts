@@ -15,6 +15,7 @@ import { isRecord, toFlag } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import { chosenGroupsOf } from './connections'
+import { profileInWords } from './inWords'
 import { loadProfile, type ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
@@ -42,7 +43,8 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     () => {
       const profile = ref(source.profile)
       const uploadApi = pictureUploadOf(member?.ID, source.picture, member?.givenName)
-      return { profile, uploadApi, input: createFormInput(() => profile.value, { uploads: uploadApi }) }
+      const options = { inWords: profileInWords, uploads: uploadApi }
+      return { profile, uploadApi, input: createFormInput(() => profile.value, options) }
     },
     // Only a new member gets a password here.
     { isEdit: member !== undefined, isSecret: !member },

@@ -1,6 +1,5 @@
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
-import { contentOf } from '@/ui/markup/inert'
 
 /** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
@@ -25,7 +24,8 @@ function keyOf(entry: unknown): string | undefined {
   if (typeof entry === 'boolean') return undefined
   if (!isRecord(entry) || isPerson(entry)) return write(entry)
   const name = 'value' in entry ? entry.name : entry.text
-  return typeof name === 'string' ? name : undefined
+  if (typeof name !== 'string') return undefined
+  return entry.ID ? write(entry.ID) : name
 }
 
 /** What a value consists of, if one part of it can be changed without the others. */
@@ -36,7 +36,7 @@ function partsOf(value: unknown): ReadonlyMap<string | undefined, unknown> | und
 }
 
 /** Paragraphs, the points of a list, and the rows of a table. */
-const piecesOf = (html: string) => html.split(/(?<=<\/(?:p|h\d|li|tr)>)/)
+export const piecesOf = (html: string) => html.split(/(?<=<\/(?:p|h\d|li|tr)>)/)
 
 /** The pieces of a text that take the place of others, from `start` to `end`. */
 function changeIn(pieces: string[], before: string[]) {
@@ -47,19 +47,14 @@ function changeIn(pieces: string[], before: string[]) {
   return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
 }
 
-/** Is told the words of others that give way to the member's. */
-type OnLoss = (words: string) => unknown
-
 /** Keeps both changes where they are in different places of the text. Where they overlap, `mine` stands. */
-function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss): string {
+function mergeTexts(mine: string, before: string, now: string, onLoss?: () => unknown): string {
   const former = piecesOf(before)
-  const theirs = changeIn(piecesOf(now), former)
-  const changes = [theirs, changeIn(piecesOf(mine), former)]
+  const changes = [now, mine].map((text) => changeIn(piecesOf(text), former))
   const [first, second] = changes.sort((a, b) => a.start - b.start || a.end - b.end)
   if (!first || !second) return mine
   if (first.end > second.start) {
-    const [words, replaced] = [theirs.pieces.join(''), former.slice(theirs.start, theirs.end).join('')]
-    if (contentOf(words) !== contentOf(replaced)) onLoss?.(words)
+    onLoss?.()
     return mine
   }
   const between = former.slice(first.end, second.start)
@@ -69,17 +64,20 @@ function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss):
 
 /**
  * The member's changes to what there was `before`, applied to what others have made of it by `now`. In a record, and in a list of
- * people, words or fields, each part counts for itself. What both have changed is as the member has it. `before` may have been
- * written as a text in between.
+ * people, words or fields, each part counts for itself. What both have changed is as the member has it, and `onLoss` is called.
+ * `before` may have been written as a text in between.
  */
-export function mergeChanges<Value>(mine: Value, before: unknown, now: Value, onLoss?: OnLoss): Value
-export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLoss?: OnLoss): unknown {
+export function mergeChanges<Value>(mine: Value, before: unknown, now: Value, onLoss?: () => unknown): Value
+export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLoss?: () => unknown): unknown {
   if (write(now) === write(before)) return mine
   if (write(mine) === write(before) || write(mine) === write(now)) return now
   if (typeof mine === 'string' && typeof before === 'string' && typeof now === 'string')
     return mergeTexts(mine, before, now, onLoss)
   const [own, former, present] = [partsOf(mine), partsOf(before), partsOf(now)]
-  if (!own || !former || !present) return mine
+  if (!own || !former || !present) {
+    onLoss?.()
+    return mine
+  }
   const merged = [...new Set([...present.keys(), ...own.keys()])]
     .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key), onLoss)] as const)
     .filter(([, part]) => part !== undefined)
