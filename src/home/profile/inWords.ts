@@ -1,9 +1,19 @@
 import type { FormWords } from '@/common/form/formWords'
 import { getDateText } from '@/core/dates/dateTexts'
+import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import { t } from '@/i18n/lang'
+import { chosenLabel } from '@/ui/fields/choice'
 import type { Profile } from './profile'
+import { autoLogoutOptions, availableStartingPages } from './profileChoices'
 
-export const profileInWords = (profile: Profile): FormWords => [
+/** The days of an absence; nothing while there is none. */
+export const periodText = ({ startTime, endTime }: Profile['absence']): string =>
+  [startTime, endTime]
+    .filter(Boolean)
+    .map((day) => getDateText(day))
+    .join(' – ')
+
+export const profileInWords = (profile: Profile, languages: LanguagesAnswer['languages']): FormWords => [
   [t('First name', 'user'), profile.givenName],
   [t('Surname', 'user'), profile.surName],
   [t('Position', 'user'), profile.position],
@@ -15,4 +25,8 @@ export const profileInWords = (profile: Profile): FormWords => [
   [t('Birthday', 'user'), getDateText(profile.birthDate)],
   [t('Startdate', 'user'), getDateText(profile.startDate)],
   [t('Personnel number', 'user'), profile.personnelNumber],
+  [t('Language', 'user'), languages[profile.locale]?.native ?? t('Default', 'user')],
+  [t('Starting page', 'user'), chosenLabel(availableStartingPages(), profile.startingPage)],
+  [t('Automatic logout', 'user'), chosenLabel(autoLogoutOptions(), profile.autoLogout)],
+  [t('Absence', 'user'), periodText(profile.absence)],
 ]

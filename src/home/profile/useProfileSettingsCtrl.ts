@@ -16,6 +16,7 @@ import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import { chosenGroupsOf } from './connections'
 import { profileInWords } from './inWords'
+import type { Profile } from './profile'
 import { loadProfile, type ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
@@ -43,8 +44,12 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     () => {
       const profile = ref(source.profile)
       const uploadApi = pictureUploadOf(member?.ID, source.picture, member?.givenName)
-      const options = { inWords: profileInWords, uploads: uploadApi }
-      return { profile, uploadApi, input: createFormInput(() => profile.value, options) }
+      const inWords = (said: Profile) => profileInWords(said, source.languages)
+      return {
+        profile,
+        uploadApi,
+        input: createFormInput(() => profile.value, { inWords, uploads: uploadApi }),
+      }
     },
     // Only a new member gets a password here.
     { isEdit: member !== undefined, isSecret: !member },

@@ -7,6 +7,17 @@ import { outputText } from '../outputs'
 import type { ScheduleForm } from './scheduleForm'
 import { monthChoices, repeatChoices, stepText, weekChoices, weekdayNames } from './timingChoices'
 
+export const groupingChoices = () => [
+  { value: 'day', label: t('Day', 'report') },
+  { value: 'week', label: t('Week', 'report') },
+  { value: 'month', label: t('Month', 'report') },
+]
+
+function periodText({ duration, fromDate, toDate }: ScheduleForm): string | undefined {
+  if (duration === 'custom') return `${getDateText(fromDate)} – ${getDateText(toDate)}`
+  return chosenLabel(presetChoices(), duration)
+}
+
 function dayInWords(form: ScheduleForm): FormWords[number] {
   const { repeat, reportDate, repeatDate, reportDay } = form
   if (repeat === 'once') return [t('Day', 'report'), getDateText(reportDate)]
@@ -26,7 +37,8 @@ function dayInWords(form: ScheduleForm): FormWords[number] {
 
 export const reportInWords = (form: ScheduleForm): FormWords => [
   [t('Name', 'report'), form.reportName],
-  [t('Time duration', 'report'), chosenLabel(presetChoices(), form.duration)],
+  [t('Time duration', 'report'), periodText(form)],
+  [t('Group by', 'report'), chosenLabel(groupingChoices(), form.groupBy)],
   [t('Repetition', 'report'), chosenLabel(repeatChoices(), form.repeat)],
   [t('Interval', 'housekeeping'), form.repeat === 'once' ? '' : stepText(form.repeat, form.step)],
   dayInWords(form),
