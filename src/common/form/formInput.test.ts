@@ -219,6 +219,12 @@ it.each<[string, mine: object, now: object, asked?: string]>([
     { text: shift.text.replace('out', 'running') },
     'Text: The lift is running.',
   ],
+  [
+    'a paragraph that the first has removed',
+    { text: shift.text.replace('out', 'stuck') },
+    { text: shift.text.replace('<p>The lift is out.</p>', '') },
+    'Removed: The lift is out.',
+  ],
   ['a title', { title: 'Night' }, { title: 'Evening' }, 'Title: Evening'],
   ['a title that the first has emptied', { title: 'Night' }, { title: '' }, 'Title: –'],
   ['a choice', { priority: 2 }, { priority: 0 }, 'Priority: low'],

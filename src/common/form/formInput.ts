@@ -5,6 +5,7 @@ import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { mistypedIn } from '@/ui/fields/errorsInSight'
+import { contentOf } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import { pathOf } from '../attachments/attachmentRecord'
@@ -325,15 +326,19 @@ export function createFormInput<Form extends object>(
       const before = formerOf({ ...now })
       /** The fields in which the member's change takes the place of others'. */
       const contested = new Set(isChosen ? choice : [])
+      const restored: string[] = []
       for (const [name, value] of Object.entries(now)) {
-        const note = () => contested.add(name)
+        function note(removed?: string): void {
+          contested.add(name)
+          if (removed && contentOf(removed)) restored.push(`${t('Removed', 'tasks')}: ${removed}`)
+        }
         if (!isChosen || !choice.includes(name))
           put(name, mergeChanges<unknown>(form[name], before[name], value, note))
       }
       const followed = isChosen ? followChoice?.(before, { ...now }) : undefined
       const says = (values: object) => inWords({ ...fields(), ...values })
       const known = () => [before, { ...before, ...followed }, {}].flatMap(says)
-      const theirs = contested.size ? replacedWords(says(now), known()) : []
+      const theirs = contested.size ? [...replacedWords(says(now), known()), ...restored] : []
       // Until the member agrees to replace that, each save asks.
       for (const [name, text] of present) if (!theirs.length || !contested.has(name)) setBase(name, text)
       if (!theirs.length) return

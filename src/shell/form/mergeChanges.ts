@@ -47,14 +47,18 @@ function changeIn(pieces: string[], before: string[]) {
   return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
 }
 
+/** Is called where the member's change takes the place of others', with what these have `removed` from a text. */
+type OnLoss = (removed?: string) => unknown
+
 /** Keeps both changes where they are in different places of the text. Where they overlap, `mine` stands. */
-function mergeTexts(mine: string, before: string, now: string, onLoss?: () => unknown): string {
+function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss): string {
   const former = piecesOf(before)
-  const changes = [now, mine].map((text) => changeIn(piecesOf(text), former))
+  const theirs = changeIn(piecesOf(now), former)
+  const changes = [theirs, changeIn(piecesOf(mine), former)]
   const [first, second] = changes.sort((a, b) => a.start - b.start || a.end - b.end)
   if (!first || !second) return mine
   if (first.end > second.start) {
-    onLoss?.()
+    onLoss?.(theirs.pieces.length ? undefined : former.slice(theirs.start, theirs.end).join(''))
     return mine
   }
   const between = former.slice(first.end, second.start)
@@ -64,11 +68,11 @@ function mergeTexts(mine: string, before: string, now: string, onLoss?: () => un
 
 /**
  * The member's changes to what there was `before`, applied to what others have made of it by `now`. In a record, and in a list of
- * people, words or fields, each part counts for itself. What both have changed is as the member has it, and `onLoss` is called.
- * `before` may have been written as a text in between.
+ * people, words or fields, each part counts for itself. What both have changed is as the member has it. `before` may have been
+ * written as a text in between.
  */
-export function mergeChanges<Value>(mine: Value, before: unknown, now: Value, onLoss?: () => unknown): Value
-export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLoss?: () => unknown): unknown {
+export function mergeChanges<Value>(mine: Value, before: unknown, now: Value, onLoss?: OnLoss): Value
+export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLoss?: OnLoss): unknown {
   if (write(now) === write(before)) return mine
   if (write(mine) === write(before) || write(mine) === write(now)) return now
   if (typeof mine === 'string' && typeof before === 'string' && typeof now === 'string')
