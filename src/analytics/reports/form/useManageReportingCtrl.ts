@@ -10,6 +10,7 @@ import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { reportApi } from '../reportApi'
 import type { ReportScheduleRecord } from '../schedule'
 import { useReportTypes } from '../useReportTypes'
+import { reportInWords } from './inWords'
 import { saveBodyOf } from './saveBody'
 import {
   loadedSchedule,
@@ -47,6 +48,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
   const input = useInputGuard(() => form.value ?? {}, {
+    inWords: (values) => (form.value ? reportInWords({ ...form.value, ...values }) : []),
     byClock: () => form.value && source.value && renewedTiming(form.value, source.value),
   })
 
