@@ -2,9 +2,13 @@ import { computed, onScopeDispose, shallowRef, watch, type Ref, type WatchSource
 import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { useRetries } from '@/lib/useRetries'
+import { activity } from '../session/activity'
 import { is_offline } from '../session/connection'
 import { whenOutdated, type OutdatedOptions } from './whenOutdated'
 import { isFinalRefusal } from './refusals'
+
+/** Within this time, what a tap has changed reaches the reads that follow it. */
+const LONGEST_TAP_MS = 5000
 
 export type Reading<T> = Promise<T> | UpdatingPromise<T>
 
@@ -23,10 +27,15 @@ export interface Load<T> {
   isLoading: Ref<boolean>
   /** Whether the app is without a connection, which then explains a failure. */
   isOffline: Readonly<Ref<boolean>>
-  /** Never rejects: a failure shows in `failure`. */
+  /** Never rejects: a failure shows in `failure`. What was asked for before is out of date. */
   reload: () => Promise<void>
   /** As `reload`, but everything stays as it is shown until the answer is there. */
   refresh: () => Promise<void>
+  /**
+   * For the member: a `reload`, unless one is still on its way. That is asked for again, and the first answer
+   * counts.
+   */
+  askAgain: () => Promise<void>
   /** A read that has failed for a passing reason is tried again until it goes through. */
   retriesItself: true
 }
@@ -41,23 +50,25 @@ interface OwnLoad<T> extends Load<T> {
 export interface LoadOptions<T> extends OutdatedOptions {
   /** Gives what follows `shown` on the screen. `storedAt` is for an answer that the phone has kept. */
   take?: (answer: T, shown?: T, storedAt?: number) => T
-  /** Told once, and not again for each retry. */
+  /**
+   * Told once, and only of what the member has asked for: in the background nobody may be there to hear it.
+   */
   onFailure?: (reason: unknown) => void
 }
 
 /**
- * A screen's read, started at once. Of overlapping reads the latest wins, and both answers of a cached read
- * arrive. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing reason is
- * tried again until it goes through; meanwhile the failure stays on show.
+ * A screen's read, started at once. Both answers of a cached read arrive, and no answer gives way to an older
+ * one. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing
+ * reason is tried again until it goes through; meanwhile the failure stays on show.
  *
- * What may be out of date is read anew by itself, as when the app or a tab comes back into view, or when the bell has
- * something new. What is on show stays meanwhile.
+ * What may be out of date is read anew by itself, as when the app or a tab comes back into view, or when the
+ * bell has something new. What is on show stays meanwhile.
  */
 export function useLoad<T>(read: Read<T>, subject?: WatchSource, options: LoadOptions<T> = {}): OwnLoad<T> {
   const { load, askedAt } = createLoad(read, subject, options)
   whenOutdated((reason, since) => {
     if (askedAt() >= since) return
-    if (reason === 'forced') void load.reload()
+    if (reason === 'forced') void load.askAgain()
     else void load.refresh(reason === 'news' ? () => read({ background: true }) : undefined)
   }, options)
   return load
@@ -74,6 +85,13 @@ export const useLoadOnce = <T>(
 const keepUnchanged = <T>(value: T, shown?: T): T =>
   shown !== undefined && isSame(shown, value) ? shown : value
 
+/** It can be sent again while it is on its way: the first answer counts. */
+interface Question<T> {
+  number: number
+  ask: () => Reading<T>
+  answer?: Reading<T>
+}
+
 function createLoad<T>(
   read: Read<T>,
   subject: WatchSource | undefined,
@@ -82,11 +100,16 @@ function createLoad<T>(
   const shown = shallowRef<T>()
   const failure = shallowRef<unknown>()
   const isLoading = shallowRef(false)
-  const retries = useRetries(() => refresh())
-  let latest = 0
+  const retries = useRetries(() => send(question))
+  let question: Question<T> = { number: 0, ask: () => read({}) }
+  /** Earlier questions are out of date: a later one has been answered, or things have changed since. */
+  let oldest = 0
+  let latestRead = 0
   let askedAt = 0
   /** What is on show is the server's answer to the latest `reload`. */
   let isComplete = false
+  /** The member has asked, and knows of no answer and no failure yet. */
+  let isAwaited = false
   let isGone = false
 
   function accept(value: T | undefined): void {
@@ -96,60 +119,78 @@ function createLoad<T>(
     retries.isOver()
   }
 
-  async function refresh(ask: () => Reading<T> = () => read({})): Promise<void> {
+  const refresh = (ask = () => read({})) => send((question = { number: question.number + 1, ask }))
+
+  async function send(asked: Question<T>): Promise<void> {
     if (isGone) return
-    const own = ++latest
+    const own = ++latestRead
+    let reading: Reading<T> | undefined
+    const isLate = () => asked.number < oldest || (asked.answer ?? reading) !== reading
     askedAt = Date.now()
     try {
-      const reading = ask()
+      const answers = (reading = asked.ask())
       const onValue = (value: T) => {
-        const isStored = 'each' in reading && reading.isProvisional()
+        const isStored = 'each' in answers && answers.isProvisional()
         // What is on show, if only a failure, says more than what is stored.
-        if (own !== latest || (isStored && (shown.value ?? failure.value) !== undefined)) return
+        if (isLate() || (isStored && (shown.value ?? failure.value) !== undefined)) return
         isComplete = !isStored
-        accept(take(value, shown.value, isStored ? reading.askedAt() : undefined))
+        if (isComplete) {
+          asked.answer = answers
+          oldest = asked.number
+          isAwaited = false
+        }
+        accept(take(value, shown.value, isStored ? answers.askedAt() : undefined))
       }
-      if ('each' in reading) await reading.each(onValue, onMistake).catch(() => undefined)
-      else onValue(await reading)
+      if ('each' in answers) await answers.each(onValue, onMistake).catch(() => undefined)
+      else onValue(await answers)
     } catch (reason) {
       onMistake(reason)
     }
 
     function onMistake(reason: unknown): void {
-      if (own !== latest) return
-      const isNews = failure.value === undefined || isFinalRefusal(reason)
+      if (own !== latestRead || isLate()) return
+      asked.answer = undefined
       failure.value = reason ?? new Error('Loading failed')
       isLoading.value = false
-      if (!isFinalRefusal(reason)) retries.hasFailed()
-      if (isNews) onFailure?.(reason)
+      if (isFinalRefusal(reason)) oldest = asked.number
+      else retries.hasFailed()
+      if (isAwaited) onFailure?.(reason)
+      isAwaited = false
     }
   }
 
-  function reload(): Promise<void> {
+  /** Whatever is on its way does not know of what has happened now. */
+  const outdate = () => (oldest = question.number + 1)
+
+  function startOver(isAsked: boolean): Promise<void> {
     retries.isOver()
+    outdate()
     isComplete = false
+    isAwaited = isAsked
     isLoading.value = true
     failure.value = undefined
     return refresh()
   }
 
   function show(value: T | undefined): void {
-    latest++
+    outdate()
     accept(value)
   }
 
   if (subject) {
     watch(subject, () => {
       shown.value = undefined
-      void reload()
+      // The clock changes it, too.
+      void startOver(activity.idleTime() < LONGEST_TAP_MS)
     })
   }
   onScopeDispose(() => {
     isGone = true
-    latest++
+    outdate()
   })
-  void reload()
+  void startOver(true)
 
+  const reload = () => startOver(true)
   const data = computed({
     get: () => shown.value,
     set(value) {
@@ -164,6 +205,7 @@ function createLoad<T>(
     isOffline: is_offline,
     reload,
     refresh,
+    askAgain: () => (isLoading.value ? send(question) : reload()),
     show,
     retriesItself: true,
   }
