@@ -31,10 +31,7 @@ export interface Load<T> {
   reload: () => Promise<void>
   /** As `reload`, but everything stays as it is shown until the answer is there. */
   refresh: () => Promise<void>
-  /**
-   * For the member: a `reload`, unless one is still on its way. That is asked for again, and the first answer
-   * counts.
-   */
+  /** For the member: a `reload`, unless one is still on its way. Then the first answer counts. */
   askAgain: () => Promise<void>
   /** A read that has failed for a passing reason is tried again until it goes through. */
   retriesItself: true
@@ -85,13 +82,6 @@ export const useLoadOnce = <T>(
 const keepUnchanged = <T>(value: T, shown?: T): T =>
   shown !== undefined && isSame(shown, value) ? shown : value
 
-/** It can be sent again while it is on its way: the first answer counts. */
-interface Question<T> {
-  number: number
-  ask: () => Reading<T>
-  answer?: Reading<T>
-}
-
 function createLoad<T>(
   read: Read<T>,
   subject: WatchSource | undefined,
@@ -100,11 +90,13 @@ function createLoad<T>(
   const shown = shallowRef<T>()
   const failure = shallowRef<unknown>()
   const isLoading = shallowRef(false)
-  const retries = useRetries(() => send(question))
-  let question: Question<T> = { number: 0, ask: () => read({}) }
-  /** Earlier questions are out of date: a later one has been answered, or things have changed since. */
+  const askAnew = () => read({})
+  /** What a retry repeats: in the background it stays there. */
+  let lastAsked: () => Reading<T> = askAnew
+  const retries = useRetries(() => refresh(lastAsked))
+  let latest = 0
+  /** Earlier reads are out of date: a later one has been answered, or things have changed since. */
   let oldest = 0
-  let latestRead = 0
   let askedAt = 0
   /** What is on show is the server's answer to the latest `reload`. */
   let isComplete = false
@@ -119,40 +111,37 @@ function createLoad<T>(
     retries.isOver()
   }
 
-  const refresh = (ask = () => read({})) => send((question = { number: question.number + 1, ask }))
-
-  async function send(asked: Question<T>): Promise<void> {
+  /** `isAgain`: the same was asked before, and the first answer counts. */
+  async function refresh(ask = askAnew, isAgain = false): Promise<void> {
     if (isGone) return
-    const own = ++latestRead
-    let reading: Reading<T> | undefined
-    const isLate = () => asked.number < oldest || (asked.answer ?? reading) !== reading
+    const own = ++latest
+    const isLate = () => own < oldest || (isAgain && isComplete)
+    lastAsked = ask
     askedAt = Date.now()
     try {
-      const answers = (reading = asked.ask())
+      const reading = ask()
       const onValue = (value: T) => {
-        const isStored = 'each' in answers && answers.isProvisional()
+        const isStored = 'each' in reading && reading.isProvisional()
         // What is on show, if only a failure, says more than what is stored.
         if (isLate() || (isStored && (shown.value ?? failure.value) !== undefined)) return
         isComplete = !isStored
         if (isComplete) {
-          asked.answer = answers
-          oldest = asked.number
+          oldest = own
           isAwaited = false
         }
-        accept(take(value, shown.value, isStored ? answers.askedAt() : undefined))
+        accept(take(value, shown.value, isStored ? reading.askedAt() : undefined))
       }
-      if ('each' in answers) await answers.each(onValue, onMistake).catch(() => undefined)
-      else onValue(await answers)
+      if ('each' in reading) await reading.each(onValue, onMistake).catch(() => undefined)
+      else onValue(await reading)
     } catch (reason) {
       onMistake(reason)
     }
 
     function onMistake(reason: unknown): void {
-      if (own !== latestRead || isLate()) return
-      asked.answer = undefined
+      if (own !== latest || isLate()) return
       failure.value = reason ?? new Error('Loading failed')
       isLoading.value = false
-      if (isFinalRefusal(reason)) oldest = asked.number
+      if (isFinalRefusal(reason)) oldest = own
       else retries.hasFailed()
       if (isAwaited) onFailure?.(reason)
       isAwaited = false
@@ -160,7 +149,7 @@ function createLoad<T>(
   }
 
   /** Whatever is on its way does not know of what has happened now. */
-  const outdate = () => (oldest = question.number + 1)
+  const outdate = () => (oldest = latest + 1)
 
   function startOver(isAsked: boolean): Promise<void> {
     retries.isOver()
@@ -205,7 +194,7 @@ function createLoad<T>(
     isOffline: is_offline,
     reload,
     refresh,
-    askAgain: () => (isLoading.value ? send(question) : reload()),
+    askAgain: () => (isLoading.value ? refresh(askAnew, true) : reload()),
     show,
     retriesItself: true,
   }
