@@ -57,9 +57,10 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     const start = request.reportID
       ? loadedSchedule(await reportApi.reportSchedulerDetail(request.reportID), request, zub)
       : newSchedule(request, zub)
+    // Whoever has asked twice may be writing by now.
+    if (form.value) return
     source.value = start.source
     input.fill(() => (form.value = start.form))
-    return start
   })
 
   const types = useReportTypes()
