@@ -1,8 +1,18 @@
 import type { Page, Route } from '@playwright/test'
+import type { Demo } from '../demo-server/state'
 import { awaitRequests } from './support/awaitRequests'
 import { hideApp } from './support/hideApp'
 import { button } from './support/locators'
-import { byLogin, goTo, keptScreens, loaded, logInFor, openScreen, screens } from './support/screens'
+import {
+  byLogin,
+  goTo,
+  keptScreens,
+  loaded,
+  logInFor,
+  openScreen,
+  screens,
+  type Screen,
+} from './support/screens'
 import { expect, test } from './support/test'
 
 type Outcome = (route: Route) => Promise<void>
@@ -63,6 +73,72 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
       await expect(loaded(page, screen), screen.name).toBeVisible()
       await expect(retry(page), screen.name).toBeHidden()
     }
+  })
+}
+
+/** After this long without an answer the member is offered to ask again. */
+const LONG_MS = 10_000
+
+/**
+ * Opens the screen on a slow line, and asks again before it has an answer. Gives what the server gets then,
+ * and what it got at first.
+ */
+async function askTwice(page: Page, demo: Demo, screen: Screen): Promise<[first: Route[], again: Route[]]> {
+  const reads: Route[] = []
+  const isRead = ({ pathname }: URL) => screen.firstRead?.test(pathname) === true
+  await page.route(isRead, (route) => void reads.push(route))
+  await goTo(page, demo, screen)
+  await expect.poll(() => reads.length, { intervals: [20] }).toBeGreaterThan(0)
+  await page.clock.runFor(LONG_MS)
+  const first = reads.splice(0)
+  await expect(async () => {
+    // What the phone has seen takes the offer's place.
+    if (!(await loaded(page, screen).isVisible())) await retry(page).tap({ timeout: 1000 })
+  }, screen.name).toPass()
+  return [first, reads]
+}
+const answerAll = (reads: Route[]) => Promise.all(reads.map((route) => route.continue()))
+
+for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
+  test(`on a slow line, each screen of the ${who} shows the first answer, also after another try`, async ({
+    page,
+    server,
+  }) => {
+    await page.clock.install()
+    await logInFor(page, group[0])
+    for (const screen of group) {
+      await goTo(page, server.demo, { address: '/feedback' })
+      await expect(page.getByText('Suggest improvement')).toBeVisible()
+      const [first] = await askTwice(page, server.demo, screen)
+      await answerAll(first)
+      await expect(loaded(page, screen), screen.name).toBeVisible()
+      await page.unrouteAll()
+    }
+  })
+}
+
+const FORMS = ['edit repair order', 'edit appointment', 'edit handover']
+for (const screen of screens.filter(({ name }) => FORMS.includes(name))) {
+  test(`on a slow line, a second answer does not bring back what was taken out: ${screen.name}`, async ({
+    page,
+    server,
+  }) => {
+    await page.clock.install()
+    await logInFor(page, screen)
+    const [first, again] = await askTwice(page, server.demo, screen)
+    await answerAll(first)
+    const removal = button(page, /^Remove /)
+    await removal.first().waitFor()
+    await expect(async () => {
+      while (await removal.count()) await removal.first().press('Enter', { timeout: 1000 })
+      expect(await removal.count()).toBe(0)
+    }).toPass()
+
+    expect(again).not.toEqual([])
+    // It also lets go what it has held.
+    await page.unrouteAll()
+    await awaitRequests(page)
+    await expect(removal).toHaveCount(0)
   })
 }
 

@@ -91,7 +91,7 @@ for (const isEnded of [false, true])
     for (const answer of ['Cancel', 'Overwrite']) {
       expect(task?.title).toBe('Ask the guest')
       await button(form, 'Save').tap()
-      await expect(topDialog(form)).toContainText('“Ask the guest”')
+      await expect(topDialog(form)).toContainText('“Title: Ask the guest”')
       await expect(topDialog(form)).toContainText('There was another response in the meantime.')
       await button(topDialog(form), answer).tap()
       // Whoever goes on elsewhere has not agreed to that.

@@ -32,6 +32,8 @@ const COMMON = [
   'posts/list/listKinds',
   'housekeeping/(binding|statistic)/',
   'housekeeping/works/workWire',
+  // Their screens share too few styles for a file of their own.
+  '(assets|analytics)/.*type=style',
 ]
 
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */

@@ -5,9 +5,9 @@ import { expect, logIn, test } from '../support/test'
 
 for (const sheet of sheets) {
   const [first, second] = sheet.changes
-  const { rival } = first
-  if (rival)
-    test(`what a colleague has written meanwhile in ${sheet.name} is read before it is replaced`, async ({
+  for (const { make, isMade, rival } of sheet.changes) {
+    if (!rival) continue
+    test(`“${rival.text}”, which a colleague has set in ${sheet.name}, is read before it is replaced`, async ({
       page,
       server,
       phoneOf,
@@ -18,7 +18,7 @@ for (const sheet of sheets) {
       await logIn(page, 'manager')
       await openSheet(page, server.demo, opened)
       await openSheet(other, server.demo, opened)
-      await first.make(formOf(page, sheet))
+      await make(formOf(page, sheet))
       await rival.make(formOf(other, sheet))
       await saveSheet(other, sheet)
       await isSaved(other, sheet)
@@ -29,10 +29,11 @@ for (const sheet of sheets) {
       expect(withoutCommas(await question.innerText())).toContain(withoutCommas(rival.text))
       await button(question, 'Overwrite').tap()
       await isSaved(page, sheet)
-      if (!first.isMade) return
+      if (!isMade) return
       await openSheet(page, server.demo, opened)
-      await first.isMade(formOf(page, sheet))
+      await isMade(formOf(page, sheet))
     })
+  }
 
   if (!second) continue
   test(`two members change ${sheet.name}, and both changes stay`, async ({ page, server, phoneOf }) => {

@@ -38,13 +38,17 @@ const ticked = (role: 'switch' | 'checkbox', name: string | RegExp): Change => (
   },
   isMade: (form) => expect(form.getByRole(role, { name, exact: true })).toBeChecked(),
 })
-const chosen = (label: string, value: string, stored = value): Change => ({
+/** `rival` is the option that another member takes, by its label. */
+const chosen = (label: string, value: string, rival?: string, stored = value): Change => ({
   async make(form) {
     const field = form.getByLabel(label, { exact: true })
     const former = await field.inputValue()
     await field.selectOption(value)
     return () => field.selectOption(former)
   },
+  rival: rival
+    ? { make: (form) => form.getByLabel(label, { exact: true }).selectOption(rival), text: rival }
+    : undefined,
   isMade: (form) => expect(form.getByLabel(label, { exact: true })).toHaveValue(stored),
 })
 const removed = (name: string, field: string): Change => ({
@@ -161,14 +165,14 @@ export const sheets: Sheet[] = [
     address: '/reports/detail/1',
     taps: ['Edit'],
     endpoint: 'report/saveReportSchedule',
-    changes: [typed('Title of the report', 'For the owners'), chosen('Repetition', 'daily')],
+    changes: [typed('Title of the report', 'For the owners'), chosen('Repetition', 'daily', 'Yearly')],
   },
   {
     name: 'a dashboard module',
     address: '/dashboard',
     taps: ['Options', 'Edit dashboard', /^Edit module: Status repairs/],
     endpoint: 'dashboard/editModule',
-    changes: [typed('Title', 'Status repairs of the house'), chosen('Period', '90')],
+    changes: [typed('Title', 'Status repairs of the house'), chosen('Period', '90', 'Last 60 days')],
   },
   {
     name: 'an announcement',
@@ -183,7 +187,7 @@ export const sheets: Sheet[] = [
     // With a reminder it moves up.
     taps: [(page) => button(screenRows(page).filter({ hasText: 'Refill bottles' }), 'Options'), 'Edit'],
     endpoint: 'watchList/add/*',
-    changes: [typed('Note', 'Ask the bar'), chosen('Reminder', 'time', 'datetime')],
+    changes: [typed('Note', 'Ask the bar'), chosen('Reminder', 'time', undefined, 'datetime')],
   },
   {
     name: 'a poll',

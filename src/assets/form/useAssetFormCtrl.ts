@@ -16,6 +16,7 @@ import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
+import { assetInWords } from './inWords'
 import { newestAssets } from './newestAssets'
 import { saveBodyOf } from './saveBody'
 import { errorsOf, isMissing, requiredText } from './validation'
@@ -48,7 +49,9 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 function createForm(source: FormSource) {
   const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
   const uploadApi = filesOf(source)
-  const input = createFormInput(() => form, { uploads: uploadApi })
+  const inWords = assetInWords(source.configuration)
+  // There is only one who is responsible.
+  const input = createFormInput(() => form, { inWords, choice: ['recipientList'], uploads: uploadApi })
   return { form, uploadApi, input }
 }
 

@@ -1,4 +1,4 @@
-import { computed, proxyRefs } from 'vue'
+import { computed, proxyRefs, watch } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
 import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
@@ -74,10 +74,11 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     markRead: (detail) => disableNotifications('taskEvent', { ...key.value, eventID: detail.event.eventID }),
     commentsOf,
     itemIn: 'event',
-    onFailure(failure) {
-      if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: 'calendarEntry', ...key.value })
-    },
   })
+  watch(
+    () => meansNotFound(source.failure.value),
+    (isGone) => isGone && rootBus.emit('itemRemoved', { itemType: 'calendarEntry', ...key.value }),
+  )
   const event = computed(() => source.data.value?.event)
 
   const answer = useItemAction({

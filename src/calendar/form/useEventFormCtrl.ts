@@ -25,6 +25,7 @@ import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '..
 import { leaveOutsiders } from './leaveOutsiders'
 import { applyEvent, applyTemplate, proposedBy, proposedTimes, storedTimes } from './model/applyEvent'
 import { endOf, newEventForm, withStart, withTheirTimes, type EventForm } from './model/eventForm'
+import { eventInWords } from './model/inWords'
 import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
@@ -53,9 +54,14 @@ function createCtrl() {
     return createFormRecord<EventForm>(event, {
       uploadBase: 'tasks/attachement',
       text: 'body',
+      inWords: eventInWords,
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay', 'proposedBy'],
-      followChoice: (before, now) =>
-        Object.assign(event, withTheirTimes(event, timesIn(before), timesIn(now))),
+      followChoice(before, now) {
+        const [former, theirs] = [timesIn(before), timesIn(now)]
+        Object.assign(event, withTheirTimes(event, former, theirs))
+        const { startTime, allDay } = theirs
+        return event.startTime === startTime ? { ...withStart(former, startTime), allDay } : undefined
+      },
       byClock: () =>
         !edit && event.proposedBy && hasPassed(event.startTime) && proposedTimes(event.proposedBy),
       settle(former, entries) {

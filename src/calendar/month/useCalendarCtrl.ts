@@ -65,7 +65,7 @@ export function useCalendarCtrl() {
     () => search.value || monthIndex.value,
   )
 
-  const reload = () => Promise.all([list.reload(), load.reload()])
+  const reload = () => Promise.all([list.askAgain(), load.askAgain()])
 
   const shown = computed(() =>
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),

@@ -18,20 +18,20 @@ export function useChat(chatID: number) {
     return chatApi.getChatDetailsV2(chatID)
   })
 
-  const { data: chat, reload } = load
+  const { data: chat, refresh } = load
 
   function update(change: Partial<ChatRecord>): void {
     if (chat.value) chat.value = { ...chat.value, ...change }
   }
 
-  chatEvents.onConnected(() => void reload())
+  chatEvents.onConnected(() => void refresh())
   // Added back.
-  chatEvents.on('newChatId', () => void reload(), chatID)
+  chatEvents.on('newChatId', () => void refresh(), chatID)
   chatEvents.on(
     'editChat',
     ({ name, hasNewImage }) => {
       if (name !== undefined) update({ name })
-      if (hasNewImage) void reload()
+      if (hasNewImage) void refresh()
     },
     chatID,
   )

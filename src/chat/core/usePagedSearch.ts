@@ -142,7 +142,7 @@ export function usePagedSearch<Item>(
       isLoading: computed(() => isLoading.value || !(isLoaded.value || hasFailed.value)),
       failure: computed(() => (hasFailed.value && isOutdated.value) || undefined),
       isOffline: is_offline,
-      reload: loadMore,
+      askAgain: loadMore,
     },
   }
 }

@@ -5,12 +5,14 @@ import { currentMinute } from '@/lib/dates/currentTime'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { mistypedIn } from '@/ui/fields/errorsInSight'
+import { contentOf } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import { pathOf } from '../attachments/attachmentRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState, KeptContents } from './leftForms'
-import { isInWords, OtherResponse } from './otherResponse'
+import { inPlainWords, replacedWords, type FormWords } from './formWords'
+import { OtherResponse } from './otherResponse'
 
 type Written = Map<string, string | undefined>
 
@@ -53,7 +55,9 @@ function withText(offered: unknown, mine: unknown, before: unknown): unknown {
 /** What the fields say, by their names. */
 type Values = Readonly<Record<string, unknown>>
 
-export interface InputOptions {
+export interface InputOptions<Form = object> {
+  /** What the form says to its reader. The member is told of it before what others have changed there gives way. */
+  inWords?: (form: Form) => FormWords
   /** The member's files. */
   uploads?: MaybeRefOrGetter<UploadApi>
   /** Contents beside the fields, such as a checklist, which keeps the member's entries by itself. */
@@ -62,8 +66,11 @@ export interface InputOptions {
   part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
-  /** Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open. */
-  followChoice?: (before: Values, now: Values) => unknown
+  /**
+   * Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open.
+   * Gives what has changed in `before` by that alone.
+   */
+  followChoice?: (before: Values, now: Values) => object | undefined
   /** What the form proposes by the clock, once what it has proposed has passed. Nothing where the member has set a time. */
   byClock?: () => object | false | undefined
   /** The field with the rich text. */
@@ -86,9 +93,10 @@ export type FormInput = ReturnType<typeof createFormInput>
  * The state of an open form: what its fields say, and what stood in those in which the member has entered something. Whatever
  * else changes them does so by `fill`, `catchUp` or `enforce`.
  */
-export function createFormInput(
-  fields: () => object,
+export function createFormInput<Form extends object>(
+  fields: () => Form,
   {
+    inWords = inPlainWords,
     uploads,
     beside,
     part,
@@ -98,7 +106,7 @@ export function createFormInput(
     text,
     settle,
     demand = () => undefined,
-  }: InputOptions = {},
+  }: InputOptions<NoInfer<Form>> = {},
 ) {
   function contents(): object {
     const files = toValue(uploads)
@@ -122,6 +130,12 @@ export function createFormInput(
 
   /** What the server had in a field when the member changed it. */
   const baseOf = (name: string) => (stored.has(name) ? stored : filled).get(name)
+  /** The same of all that may have changed by `now`. A list that was never read counts as unchanged. */
+  const formerOf = (now: Values): Values =>
+    recordOf([...choice, ...Object.keys(now)], (name) => {
+      const saved = baseOf(name)
+      return saved === undefined && Array.isArray(now[name]) ? now[name] : read(saved)
+    })
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
   function setBase(name: string, saved: string | undefined): void {
     if (saved !== baseOf(name)) filled.set(name, saved)
@@ -171,7 +185,7 @@ export function createFormInput(
     const entered = entriesIn(before)
     const lasting = since ? entriesIn(before, since) : entered
     change()
-    const offered: Record<string, unknown> = { ...fields() }
+    const offered = { ...fields() } as Record<string, unknown>
     const offers = written()
     filled = new Map(filled)
     for (const name of entered) {
@@ -280,7 +294,7 @@ export function createFormInput(
 
     /** Fills the form from a template, which can be taken out again. */
     putIn(change: () => unknown, since?: Written): void {
-      const [before, bases]: [Record<string, unknown>, Written] = [{ ...fields() }, filled]
+      const [before, bases] = [{ ...fields() } as Record<string, unknown>, filled]
       fill(change, since)
       replaced = Object.entries(fields())
         .filter(([name, value]) => value !== before[name])
@@ -303,26 +317,32 @@ export function createFormInput(
       stored = writtenOf({ ...unknown, ...item })
     },
 
-    /** Takes over what others have saved: `now` would fill the form today. Throws an `OtherResponse` where their words would go. */
+    /** Takes over what others have saved: `now` would fill the form today. Throws an `OtherResponse` where theirs would go. */
     catchUp(now: object): void {
       const present = writtenOf(now)
       settleSent(present)
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
       const isChosen = choice.some((name) => entries.has(name) && name in now)
-      const chosenFrom = recordOf(choice, (name) => read(baseOf(name)))
-      /** What others have written in the same place, each with its field. Until the member agrees to replace that, each save asks. */
-      const theirs: [name: string, words: string][] = []
+      const before = formerOf({ ...now })
+      /** The fields in which the member's change takes the place of others'. */
+      const contested = new Set(isChosen ? choice : [])
+      const restored: string[] = []
       for (const [name, value] of Object.entries(now)) {
-        const note = (words: string) => isInWords(name, words) && theirs.push([name, words])
-        const isWhole = isChosen && choice.includes(name)
-        if (!isWhole) put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value, note))
-        if (theirs.at(-1)?.[0] !== name) setBase(name, present.get(name))
+        function note(removed?: string): void {
+          contested.add(name)
+          if (removed && contentOf(removed)) restored.push(`${t('Removed', 'tasks')}: ${removed}`)
+        }
+        if (!isChosen || !choice.includes(name))
+          put(name, mergeChanges<unknown>(form[name], before[name], value, note))
       }
-      if (isChosen) followChoice?.(chosenFrom, { ...now })
+      const followed = isChosen ? followChoice?.(before, { ...now }) : undefined
+      const says = (values: object) => inWords({ ...fields(), ...values })
+      const known = () => [before, { ...before, ...followed }, {}].flatMap(says)
+      const theirs = contested.size ? [...replacedWords(says(now), known()), ...restored] : []
+      // Until the member agrees to replace that, each save asks.
+      for (const [name, text] of present) if (!theirs.length || !contested.has(name)) setBase(name, text)
       if (!theirs.length) return
-      const agree = () => theirs.forEach(([name]) => setBase(name, present.get(name)))
-      const texts = theirs.map(([, words]) => words)
-      throw new OtherResponse(texts, agree)
+      throw new OtherResponse(theirs, () => present.forEach((text, name) => setBase(name, text)))
     },
   }
 }

@@ -20,7 +20,7 @@ export type FieldsOf<Form, But extends keyof Form = never> = {
   [Name in Exclude<keyof Form, But>]: Form[Name]
 }
 
-interface RecordOptions extends Omit<InputOptions, 'uploads'> {
+interface RecordOptions<Form> extends Omit<InputOptions<Form>, 'uploads'> {
   /** Of the uploads, such as "news/attachement". */
   uploadBase: string
 }
@@ -28,7 +28,7 @@ interface RecordOptions extends Omit<InputOptions, 'uploads'> {
 /** Everything that the member can say about an item, with its files. `form` is reactive. */
 export function createFormRecord<Form extends { zubID: number }>(
   form: Form,
-  { uploadBase, ...options }: RecordOptions,
+  { uploadBase, ...options }: RecordOptions<NoInfer<Form>>,
 ) {
   const uploadApi = uploads.getApi(uploadBase, { zubID: form.zubID })
   const input = createFormInput(() => form, { ...options, uploads: uploadApi })

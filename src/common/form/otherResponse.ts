@@ -7,9 +7,6 @@ import { textOnOneLine } from '@/ui/markup/inert'
 export const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
 const MOST_WORDS = 200
 
-/** Whether a field says something in words, and not by a code such as "high". */
-export const isInWords = (name: string, text: string): boolean => WORDS.includes(name) || /[\s<]/.test(text)
-
 /** Others have written something that a save would replace. The member reads it first, and only then may `agree` to that. */
 export class OtherResponse extends WordedFailure {
   constructor(

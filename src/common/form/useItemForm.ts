@@ -97,43 +97,67 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     }),
   })
 
-  /** Returns the stored fields, which others may have changed since the form was left. */
-  async function fillFrom(key: ItemKey): Promise<object> {
+  /**
+   * Reads the item, and gives what fills the form with it. That returns the stored fields, which others may
+   * have changed since the form was left.
+   */
+  async function readStored(key: ItemKey): Promise<() => object> {
     const reading = (isDraftEdit ? options.read(key) : item.readItem(key)).catch((failure: unknown) => {
-      if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse('gone')
+      if (!filling && (failure instanceof WordedFailure || isFinalRefusal(failure))) record.refuse('gone')
       throw failure
     })
     // The draft of an edit fills the form, but it is the edited item that the save changes.
     const replacing = isDraftEdit ? item.readOriginal(target) : undefined
     const [detail, replaced] = await Promise.all([reading, replacing, prepare?.load()])
     const { fields, put } = await contentOf(detail, isDraftEdit ? lastSavedDraft.value : undefined)
-    if (!left?.live) input.fill(put)
-    if (!left?.live && replaced) input.compareWith(replaced)
-    edited.value = detail
-    return replaced ?? fields
+    return () => {
+      if (!left?.live) input.fill(put)
+      if (!left?.live && replaced) input.compareWith(replaced)
+      edited.value = detail
+      return replaced ?? fields
+    }
   }
 
-  async function fillAnew(): Promise<void> {
-    await prepare?.load()
-    if (!isEditingDraft && left?.isFilled) return
-    await options.preset?.()
-    if (isEditingDraft || !left?.awaited)
-      await templates.initTemplates(form.zubID, options.templateChoice?.())
+  /** The same for a new item. */
+  async function readNew(): Promise<() => Promise<object>> {
+    await Promise.all([templates.readDraft(), prepare?.load()])
+    return async () => {
+      if (!isEditingDraft && left?.isFilled) return {}
+      await options.preset?.()
+      if (isEditingDraft || !left?.awaited)
+        await templates.initTemplates(form.zubID, options.templateChoice?.())
+      return {}
+    }
   }
 
-  async function fill(): Promise<void> {
-    const saved = await (edit ? fillFrom(edit) : fillAnew())
+  async function fill(put: () => object | Promise<object>): Promise<void> {
+    const saved = await put()
     if (isClosed()) record.refuse()
-    else record.resume(saved ?? {})
+    else record.resume(saved)
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
+    isFilled.value = true
+  }
+
+  let filling: Promise<void> | undefined
+  /**
+   * On a slow line the member may have asked again. The first answer fills the form, and no later one changes
+   * it.
+   */
+  async function readAndFill(): Promise<void> {
+    const put = await (edit ? readStored(edit) : readNew())
+    filling ??= fill(put).catch((failure: unknown) => {
+      filling = undefined
+      throw failure
+    })
+    return filling
   }
 
   // The newest first. Whatever fills the form takes them over.
   if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.attach(photo)
   const start = useLoadOnce(async () => {
-    if (!canStart) await router.replace(listPath())
-    else await fill()
+    if (canStart) return readAndFill()
+    await router.replace(listPath())
     isFilled.value = true
   })
   useSharedFiles(() => (isFilled.value ? uploadApi : undefined))

@@ -1,6 +1,8 @@
 import { computed, proxyRefs, reactive, toRefs, watch } from 'vue'
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
 import { hasPassed } from '@/lib/dates/stamps'
 import { memorized } from '@/shell/watchList/memorized'
 import { watchListApi } from '@/shell/watchList/watchListApi'
@@ -22,7 +24,12 @@ export function useMemorizeModalCtrl(
   close: (result: 'changed' | 'removed') => void,
 ) {
   const form = reactive(optionsOf(entry))
-  const input = useInputGuard(() => form)
+  const input = useInputGuard(() => form, {
+    inWords: ({ notes, remindTime }) => [
+      [t('Note', 'home'), notes],
+      [t('Reminder', 'home'), getDateTimeText(remindTime)],
+    ],
+  })
   const reminder = reactive(reminderOf(entry.remindTime))
   const remind = () => (form.remindTime = remindTimeOf(reminder, new Date()))
   watch(reminder, remind, { flush: 'sync' })

@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, h, KeepAlive, ref } from 'vue'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
+import { trackActivity } from '../session/activity'
+import { RefusedError } from './answers'
 import { HttpFailure } from './request'
 import { useLoad } from './useLoad'
 
@@ -26,6 +28,48 @@ test("a change of subject never shows the old subject's data, however late it ar
   reads.tomorrow.reject('offline')
   await flushPromises()
   expect([load?.data.value, load?.failure.value]).toEqual(['stored tomorrow', 'offline'])
+})
+
+test('what is asked again has one answer, the first, and no answer gives way to an older one', async () => {
+  const reads: ((answer: string) => void)[] = []
+  const load = effectScope().run(() => useLoad(() => new Promise<string>((resolve) => reads.push(resolve))))
+  const afterAnswer = async (index: number, answer: string) => {
+    reads[index]?.(answer)
+    await flushPromises()
+    return load?.data.value
+  }
+  void load?.askAgain()
+  expect([await afterAnswer(0, 'first'), await afterAnswer(1, 'again')]).toEqual(['first', 'first'])
+
+  void load?.refresh()
+  void load?.refresh()
+  void load?.refresh()
+  expect([await afterAnswer(3, 'newer'), await afterAnswer(2, 'older')]).toEqual(['newer', 'newer'])
+  void load?.reload()
+  expect([await afterAnswer(4, 'before a change'), await afterAnswer(5, 'after it')]).toEqual([
+    'newer',
+    'after it',
+  ])
+})
+
+test('a failure is told to whoever has asked, and not of what the clock has changed', async () => {
+  vi.useFakeTimers()
+  trackActivity()
+  const day = ref(1)
+  const onFailure = vi.fn()
+  effectScope().run(() =>
+    useLoad(() => Promise.reject(new RefusedError({ success: false })), day, { onFailure }),
+  )
+  for (const [taps, told] of [
+    [true, 2],
+    [false, 2],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(60_000)
+    if (taps) document.body.click()
+    day.value++
+    await vi.advanceTimersByTimeAsync(0)
+    expect(onFailure).toHaveBeenCalledTimes(told)
+  }
 })
 
 test('a retry leaves the failure on show, beside what is stored, until the server has answered', async () => {

@@ -2,9 +2,13 @@ import { computed, onScopeDispose, shallowRef, watch, type Ref, type WatchSource
 import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { useRetries } from '@/lib/useRetries'
+import { activity } from '../session/activity'
 import { is_offline } from '../session/connection'
 import { whenOutdated, type OutdatedOptions } from './whenOutdated'
 import { isFinalRefusal } from './refusals'
+
+/** Within this time, what a tap has changed reaches the reads that follow it. */
+const LONGEST_TAP_MS = 5000
 
 export type Reading<T> = Promise<T> | UpdatingPromise<T>
 
@@ -23,10 +27,12 @@ export interface Load<T> {
   isLoading: Ref<boolean>
   /** Whether the app is without a connection, which then explains a failure. */
   isOffline: Readonly<Ref<boolean>>
-  /** Never rejects: a failure shows in `failure`. */
+  /** Never rejects: a failure shows in `failure`. What was asked for before is out of date. */
   reload: () => Promise<void>
   /** As `reload`, but everything stays as it is shown until the answer is there. */
   refresh: () => Promise<void>
+  /** For the member: a `reload`, unless one is still on its way. Then the first answer counts. */
+  askAgain: () => Promise<void>
   /** A read that has failed for a passing reason is tried again until it goes through. */
   retriesItself: true
 }
@@ -41,23 +47,25 @@ interface OwnLoad<T> extends Load<T> {
 export interface LoadOptions<T> extends OutdatedOptions {
   /** Gives what follows `shown` on the screen. `storedAt` is for an answer that the phone has kept. */
   take?: (answer: T, shown?: T, storedAt?: number) => T
-  /** Told once, and not again for each retry. */
+  /**
+   * Told once, and only of what the member has asked for: in the background nobody may be there to hear it.
+   */
   onFailure?: (reason: unknown) => void
 }
 
 /**
- * A screen's read, started at once. Of overlapping reads the latest wins, and both answers of a cached read
- * arrive. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing reason is
- * tried again until it goes through; meanwhile the failure stays on show.
+ * A screen's read, started at once. Both answers of a cached read arrive, and no answer gives way to an older
+ * one. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing
+ * reason is tried again until it goes through; meanwhile the failure stays on show.
  *
- * What may be out of date is read anew by itself, as when the app or a tab comes back into view, or when the bell has
- * something new. What is on show stays meanwhile.
+ * What may be out of date is read anew by itself, as when the app or a tab comes back into view, or when the
+ * bell has something new. What is on show stays meanwhile.
  */
 export function useLoad<T>(read: Read<T>, subject?: WatchSource, options: LoadOptions<T> = {}): OwnLoad<T> {
   const { load, askedAt } = createLoad(read, subject, options)
   whenOutdated((reason, since) => {
     if (askedAt() >= since) return
-    if (reason === 'forced') void load.reload()
+    if (reason === 'forced') void load.askAgain()
     else void load.refresh(reason === 'news' ? () => read({ background: true }) : undefined)
   }, options)
   return load
@@ -82,11 +90,18 @@ function createLoad<T>(
   const shown = shallowRef<T>()
   const failure = shallowRef<unknown>()
   const isLoading = shallowRef(false)
-  const retries = useRetries(() => refresh())
+  const askAnew = () => read({})
+  /** What a retry repeats: in the background it stays there. */
+  let lastAsked: () => Reading<T> = askAnew
+  const retries = useRetries(() => refresh(lastAsked))
   let latest = 0
+  /** Earlier reads are out of date: a later one has been answered, or things have changed since. */
+  let oldest = 0
   let askedAt = 0
   /** What is on show is the server's answer to the latest `reload`. */
   let isComplete = false
+  /** The member has asked, and knows of no answer and no failure yet. */
+  let isAwaited = false
   let isGone = false
 
   function accept(value: T | undefined): void {
@@ -96,17 +111,24 @@ function createLoad<T>(
     retries.isOver()
   }
 
-  async function refresh(ask: () => Reading<T> = () => read({})): Promise<void> {
+  /** `isAgain`: the same was asked before, and the first answer counts. */
+  async function refresh(ask = askAnew, isAgain = false): Promise<void> {
     if (isGone) return
     const own = ++latest
+    const isLate = () => own < oldest || (isAgain && isComplete)
+    lastAsked = ask
     askedAt = Date.now()
     try {
       const reading = ask()
       const onValue = (value: T) => {
         const isStored = 'each' in reading && reading.isProvisional()
         // What is on show, if only a failure, says more than what is stored.
-        if (own !== latest || (isStored && (shown.value ?? failure.value) !== undefined)) return
+        if (isLate() || (isStored && (shown.value ?? failure.value) !== undefined)) return
         isComplete = !isStored
+        if (isComplete) {
+          oldest = own
+          isAwaited = false
+        }
         accept(take(value, shown.value, isStored ? reading.askedAt() : undefined))
       }
       if ('each' in reading) await reading.each(onValue, onMistake).catch(() => undefined)
@@ -116,40 +138,48 @@ function createLoad<T>(
     }
 
     function onMistake(reason: unknown): void {
-      if (own !== latest) return
-      const isNews = failure.value === undefined || isFinalRefusal(reason)
+      if (own !== latest || isLate()) return
       failure.value = reason ?? new Error('Loading failed')
       isLoading.value = false
-      if (!isFinalRefusal(reason)) retries.hasFailed()
-      if (isNews) onFailure?.(reason)
+      if (isFinalRefusal(reason)) oldest = own
+      else retries.hasFailed()
+      if (isAwaited) onFailure?.(reason)
+      isAwaited = false
     }
   }
 
-  function reload(): Promise<void> {
+  /** Whatever is on its way does not know of what has happened now. */
+  const outdate = () => (oldest = latest + 1)
+
+  function startOver(isAsked: boolean): Promise<void> {
     retries.isOver()
+    outdate()
     isComplete = false
+    isAwaited = isAsked
     isLoading.value = true
     failure.value = undefined
     return refresh()
   }
 
   function show(value: T | undefined): void {
-    latest++
+    outdate()
     accept(value)
   }
 
   if (subject) {
     watch(subject, () => {
       shown.value = undefined
-      void reload()
+      // The clock changes it, too.
+      void startOver(activity.idleTime() < LONGEST_TAP_MS)
     })
   }
   onScopeDispose(() => {
     isGone = true
-    latest++
+    outdate()
   })
-  void reload()
+  void startOver(true)
 
+  const reload = () => startOver(true)
   const data = computed({
     get: () => shown.value,
     set(value) {
@@ -164,6 +194,7 @@ function createLoad<T>(
     isOffline: is_offline,
     reload,
     refresh,
+    askAgain: () => (isLoading.value ? refresh(askAnew, true) : reload()),
     show,
     retriesItself: true,
   }

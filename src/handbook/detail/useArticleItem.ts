@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
-import { absenceOf } from '@/core/http/meansNotFound'
+import { absenceOf, type Absence } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
@@ -14,12 +14,10 @@ import { absenceText, NoArticleError, versionFor, type ArticleDetail } from '../
 import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 
-const isMissing = (failure: unknown) =>
-  failure instanceof NoArticleError ? failure.info === 'article_not_found' : absenceOf(failure) === 'gone'
-const isDenied = (failure: unknown) =>
-  failure instanceof NoArticleError ||
-  absenceOf(failure) === 'forbidden' ||
-  (failure instanceof HttpFailure && failure.status === 401)
+export function absenceIn(failure: unknown): Absence | undefined {
+  if (failure instanceof NoArticleError) return failure.info === 'article_not_found' ? 'gone' : 'forbidden'
+  return failure instanceof HttpFailure && failure.status === 401 ? 'forbidden' : absenceOf(failure)
+}
 
 /** What is on show in place of the version that the member would see first. */
 export interface Choice {
@@ -41,9 +39,9 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
     isAbout: (reference) => typeOf(reference) === 'article' && toNumber(idOf(reference)) === ID.value,
     markRead: () => disableNotifications('article', ID.value),
     onFailure(failure) {
-      const isGone = isMissing(failure)
-      if (!isGone && !isDenied(failure)) return
-      void alert(absenceText(isGone))
+      const absence = absenceIn(failure)
+      if (!absence) return
+      void alert(absenceText(absence === 'gone'))
       close()
     },
   })

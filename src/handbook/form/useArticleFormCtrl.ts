@@ -18,6 +18,7 @@ import { hasPendingVersion, type WireArticle } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
+import { articleInWords } from './model/inWords'
 import { validateArticle, type ArticleErrors } from './model/validate'
 import { newestArticles, newestVersions, saveArticle, saveArticleDraft } from './saveArticle'
 import { categoryOf, chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
@@ -64,6 +65,7 @@ function createCtrl() {
   const create = () =>
     createFormRecord<ArticleForm>(reactive({ ...newArticleForm(zubID), ...translation }), {
       uploadBase: 'article/attachement',
+      inWords: articleInWords,
       text: 'text',
     })
   const record = useKeptInput(create, { isRead: isEdit })

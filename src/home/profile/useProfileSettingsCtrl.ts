@@ -15,6 +15,8 @@ import { isRecord, toFlag } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import { chosenGroupsOf } from './connections'
+import { profileInWords } from './inWords'
+import type { Profile } from './profile'
 import { loadProfile, type ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
@@ -42,7 +44,12 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     () => {
       const profile = ref(source.profile)
       const uploadApi = pictureUploadOf(member?.ID, source.picture, member?.givenName)
-      return { profile, uploadApi, input: createFormInput(() => profile.value, { uploads: uploadApi }) }
+      const inWords = (said: Profile) => profileInWords(said, source.languages)
+      return {
+        profile,
+        uploadApi,
+        input: createFormInput(() => profile.value, { inWords, uploads: uploadApi }),
+      }
     },
     // Only a new member gets a password here.
     { isEdit: member !== undefined, isSecret: !member },

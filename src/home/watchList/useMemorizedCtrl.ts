@@ -10,7 +10,7 @@ import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/w
 
 export function useMemorizedCtrl() {
   const listType: ListType = routeParams.get('listType') === 'favList' ? 'favList' : 'watchList'
-  const { isLoading, reload } = useLoad(() => memorized.load(true))
+  const { isLoading, askAgain } = useLoad(() => memorized.load(true))
 
   const tags = computed(() => memorized.getTags(listType))
   const chosenTag = ref('')
@@ -23,7 +23,7 @@ export function useMemorizedCtrl() {
     listType,
     loading: isLoading,
     failed: computed(memorized.hasFailed),
-    loadData: reload,
+    loadData: askAgain,
     tags,
     filterTag,
     entries: computed(() => filterByTag(memorized.get(listType), filterTag.value)),

@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import { defaultRoutineOf } from '@/common/housekeeping/setup/setupState'
 import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
@@ -23,16 +23,14 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
   const subject = computed(() => `${selectedZub.value}/${day.value}`)
   const owner = computed((): SetupOwner => ({ zubID: selectedZub.value, basicSettingsType: type }))
 
-  const load = useLoadOnce(async () => {
-    if (!selectedZub.value) return undefined
-    selection.zubID = selectedZub.value
-    return qvFinishSetup.read(owner.value, day.value)
-  }, subject)
-
-  // Not again for each retry.
-  watch(
-    () => load.failure.value !== undefined,
-    (hasFailed) => hasFailed && tellSetupFailure(type, load.failure.value),
+  const load = useLoadOnce(
+    async () => {
+      if (!selectedZub.value) return undefined
+      selection.zubID = selectedZub.value
+      return qvFinishSetup.read(owner.value, day.value)
+    },
+    subject,
+    { onFailure: (failure) => tellSetupFailure(type, failure) },
   )
 
   // As it is by now: a label may have been saved since.
@@ -57,7 +55,8 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
         ? t('Error loading setup progress. Please contact our support team.', 'housekeeping')
         : '',
     ),
-    retry: load.reload,
+    /** Reads it anew, unless it is there. */
+    retry: () => (setup.value ? Promise.resolve() : load.askAgain()),
 
     basicSettings: computed(() => setup.value?.settings.basicSettings ?? {}),
     routines: computed(() => setup.value?.routines ?? []),

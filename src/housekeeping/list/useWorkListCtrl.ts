@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, watch } from 'vue'
+import { computed, proxyRefs, reactive } from 'vue'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
@@ -48,21 +48,20 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const list = useLoad(
     (options) => (query.value ? reading(variant.read(query.value), options) : Promise.resolve(undefined)),
     () => JSON.stringify(query.value),
+    {
+      onFailure(failure) {
+        if (failure instanceof RefusedError) void alert(t('Error loading work!', 'housekeeping'))
+      },
+    },
   )
   // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.
   const listed = computed<WorkGroupRecord[]>((shown = []) =>
     keepSame((screen.isSettled.value && list.data.value) || [], shown, ({ ID }) => ID),
   )
-  watch(list.failure, (failure) => {
-    if (failure instanceof RefusedError) void alert(t('Error loading work!', 'housekeeping'))
-  })
 
   const workTime = useWorkTime(screen.basicSettings, list.reload)
 
-  async function reload() {
-    if (screen.error.value) await screen.retry()
-    else await Promise.all([list.reload(), workTime.reload()])
-  }
+  const reload = () => Promise.all([screen.retry(), list.askAgain(), workTime.reload()])
 
   /** The selected zub first. */
   const zubs = computed(() => {

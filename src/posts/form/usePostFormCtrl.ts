@@ -21,6 +21,7 @@ import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../pos
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
+import { postInWords } from './model/inWords'
 import { newPostForm, renewedTimes, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
@@ -38,6 +39,7 @@ function createCtrl(kind: PostKind) {
     const post = reactive(newPostForm(zubID))
     return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
+      inWords: postInWords(kind),
       choice: ['deactivateOn', 'endsAfter'],
       byClock: () => renewedTimes(post),
       text: 'text',

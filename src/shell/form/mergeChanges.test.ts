@@ -20,6 +20,13 @@ it.each<[string, mine: unknown, before: unknown, now: unknown, merged: unknown]>
   ['additions', [1, 2], [1], [1, 3], [1, 3, 2]],
   ['removals', [1], [1, 2, 3], [1, 2], [1]],
   ['people', [person(1), person(2)], [person(1)], [person(3)], [person(3), person(2)]],
+  [
+    'an answer that both have reworded',
+    [{ ID: 1, text: 'b' }],
+    [{ ID: 1, text: 'a' }],
+    [{ ID: 1, text: 'c' }],
+    [{ ID: 1, text: 'b' }],
+  ],
   ['tags', [{ text: 'a' }], [], [{ text: 'b' }], [{ text: 'b' }, { text: 'a' }]],
   [
     'fields',

@@ -1,6 +1,5 @@
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
-import { contentOf } from '@/ui/markup/inert'
 
 /** A member or a group. Their records grow as they load, so only the ID is compared. */
 const isPerson = (value: unknown): value is { ID: number } =>
@@ -25,7 +24,8 @@ function keyOf(entry: unknown): string | undefined {
   if (typeof entry === 'boolean') return undefined
   if (!isRecord(entry) || isPerson(entry)) return write(entry)
   const name = 'value' in entry ? entry.name : entry.text
-  return typeof name === 'string' ? name : undefined
+  if (typeof name !== 'string') return undefined
+  return entry.ID ? write(entry.ID) : name
 }
 
 /** What a value consists of, if one part of it can be changed without the others. */
@@ -36,7 +36,7 @@ function partsOf(value: unknown): ReadonlyMap<string | undefined, unknown> | und
 }
 
 /** Paragraphs, the points of a list, and the rows of a table. */
-const piecesOf = (html: string) => html.split(/(?<=<\/(?:p|h\d|li|tr)>)/)
+export const piecesOf = (html: string) => html.split(/(?<=<\/(?:p|h\d|li|tr)>)/)
 
 /** The pieces of a text that take the place of others, from `start` to `end`. */
 function changeIn(pieces: string[], before: string[]) {
@@ -47,8 +47,8 @@ function changeIn(pieces: string[], before: string[]) {
   return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
 }
 
-/** Is told the words of others that give way to the member's. */
-type OnLoss = (words: string) => unknown
+/** Is called where the member's change takes the place of others', with what these have `removed` from a text. */
+type OnLoss = (removed?: string) => unknown
 
 /** Keeps both changes where they are in different places of the text. Where they overlap, `mine` stands. */
 function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss): string {
@@ -58,8 +58,7 @@ function mergeTexts(mine: string, before: string, now: string, onLoss?: OnLoss):
   const [first, second] = changes.sort((a, b) => a.start - b.start || a.end - b.end)
   if (!first || !second) return mine
   if (first.end > second.start) {
-    const [words, replaced] = [theirs.pieces.join(''), former.slice(theirs.start, theirs.end).join('')]
-    if (contentOf(words) !== contentOf(replaced)) onLoss?.(words)
+    onLoss?.(theirs.pieces.length ? undefined : former.slice(theirs.start, theirs.end).join(''))
     return mine
   }
   const between = former.slice(first.end, second.start)
@@ -79,7 +78,10 @@ export function mergeChanges(mine: unknown, before: unknown, now: unknown, onLos
   if (typeof mine === 'string' && typeof before === 'string' && typeof now === 'string')
     return mergeTexts(mine, before, now, onLoss)
   const [own, former, present] = [partsOf(mine), partsOf(before), partsOf(now)]
-  if (!own || !former || !present) return mine
+  if (!own || !former || !present) {
+    onLoss?.()
+    return mine
+  }
   const merged = [...new Set([...present.keys(), ...own.keys()])]
     .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key), onLoss)] as const)
     .filter(([, part]) => part !== undefined)

@@ -27,6 +27,7 @@ const lists = shallowReactive<Record<ListType, readonly WatchListEntryRecord[]>>
 const showOptions = shallowReactive<Record<ListType, boolean>>({ watchList: true, favList: false })
 const hasFailed = ref(false)
 let latestLoad = 0
+let shownLoad = 0
 /** When the member last changed a list. What was asked for before that is older. */
 let changedAt = 0
 
@@ -106,8 +107,11 @@ export const memorized = {
     const answers = watchListApi.get()
     void answers.each(
       (answer) => {
-        if (thisLoad !== latestLoad) return
-        if (!answers.isProvisional()) hasFailed.value = false
+        if (thisLoad < shownLoad) return
+        if (!answers.isProvisional()) {
+          shownLoad = thisLoad
+          hasFailed.value = false
+        }
         if (answers.askedAt() >= changedAt) take(answer)
         else if (!answers.isProvisional()) void memorized.load(true)
       },

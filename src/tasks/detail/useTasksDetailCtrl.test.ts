@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
+import { statedAbsence } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import { toNotification } from '@/shell/notifications/notificationRecord'
 import { plainAction } from '../actions/statusAction'
-import { useTasksDetailCtrl } from './useTasksDetailCtrl'
+import { useTasksDetailCtrl, type TasksDetailCtrl } from './useTasksDetailCtrl'
 
 let key = { taskID: 0, dayID: 0 }
 const alerts: unknown[] = []
@@ -19,6 +20,8 @@ afterEach(() => vi.useRealTimers())
 
 const named = (title: string) => ({ success: true, event: { ...key, type: 'REPAIR', title, actions: [] } })
 const refusal = (status: number, errors?: string) => Response.json({ errors }, { status })
+
+const hasFailed = ({ load }: TasksDetailCtrl) => load.failure.value !== undefined
 
 /** Opens the detail on a server whose answers the test gives by hand, by the number of the request. */
 function open() {
@@ -61,16 +64,16 @@ test('an item that was asked for without its day keeps the one that the server n
   const reading = ctrl.reloadItem()
   await answer(1, { ...reply, event: { ...event, dayID: '20815', title: 'Second' } })
   await reading
-  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Second', false])
+  expect([ctrl.item?.title, hasFailed(ctrl)]).toEqual(['Second', false])
   expect(reads()[1]?.body).toMatchObject({ taskID: key.taskID, dayID: 20815 })
 
   const postponed = { ...event, dayID: '20822', title: 'Postponed' }
   await Promise.all([ctrl.reloadItem(), answer(2, { ...reply, event: postponed })])
-  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Postponed', false])
+  expect([ctrl.item?.title, hasFailed(ctrl)]).toEqual(['Postponed', false])
 
   const another = { ...event, dayID: '20829', title: 'The week after', repeat: { type: 'weekly' } }
   await Promise.all([ctrl.reloadItem(), answer(3, { ...reply, event: another })])
-  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Postponed', true])
+  expect([ctrl.item?.title, hasFailed(ctrl)]).toEqual(['Postponed', true])
 })
 
 test('actions that an answer leaves out follow it', async () => {
@@ -99,12 +102,12 @@ test('an answer about another item counts as a failed load, and leaves the shown
   const other = { success: true, event: { taskID: key.taskID + 1, dayID: 0, title: 'Other' } }
   const { ctrl, answer } = open()
   await answer(0, other)
-  await vi.waitUntil(() => ctrl.failed)
-  expect([ctrl.item, ctrl.loading]).toEqual([undefined, false])
+  await vi.waitUntil(() => hasFailed(ctrl))
+  expect([ctrl.item, ctrl.load.isLoading.value]).toEqual([undefined, false])
 
   await Promise.all([ctrl.reloadItem(), answer(1, named('First'))])
   await Promise.all([ctrl.reloadItem(), answer(2, other)])
-  expect([ctrl.item?.title, ctrl.failed]).toEqual(['First', true])
+  expect([ctrl.item?.title, hasFailed(ctrl)]).toEqual(['First', true])
 })
 
 test.each([
@@ -122,13 +125,13 @@ test.each([
   const { ctrl, close, answer, reads } = open()
   await vi.waitUntil(() => reads().length)
   await answer(0, failure())
-  await vi.waitUntil(() => !ctrl.loading)
+  await vi.waitUntil(() => !ctrl.load.isLoading.value)
   expect(alerts).toEqual([text])
   expect(close).toHaveBeenCalledTimes(closings)
 })
 
-test('a notification reloads in the background, which leaves the item unread', async () => {
-  const { ctrl, answer, load, reads } = open()
+test('a notification reloads in the background, which leaves the item unread and alarms nobody', async () => {
+  const { ctrl, close, answer, load, reads } = open()
   await load()
   const onRead = vi.fn()
   onTestFinished(rootBus.on('itemRead', onRead))
@@ -137,7 +140,15 @@ test('a notification reloads in the background, which leaves the item unread', a
   await answer(1, named('Changed'))
   await vi.waitUntil(() => ctrl.item?.title === 'Changed')
   expect(reads()[1]?.body).toMatchObject({ background: true })
-  expect(onRead).not.toHaveBeenCalled()
+
+  for (const [index, [status, reason]] of ([[500], [500, 'NO_EVENT_FOUND']] as const).entries()) {
+    const changed = notifications.map((entry) => ({ ...entry, timestamp: index + 2 }))
+    rootBus.emit('notificationChange', { change: 'load', notifications: changed, notificationCount: 1 })
+    await answer(index + 2, refusal(status, reason))
+    await vi.waitUntil(() => hasFailed(ctrl) && statedAbsence(ctrl.load.failure.value) === (reason && 'gone'))
+  }
+  expect([onRead, close].map(({ mock }) => mock.calls)).toEqual([[], []])
+  expect(alerts).toEqual([])
 })
 
 test.each([

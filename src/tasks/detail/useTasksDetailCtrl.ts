@@ -1,4 +1,5 @@
 import { computed, proxyRefs, shallowRef, watch } from 'vue'
+import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
 import { toNumber } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -28,7 +29,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
   const source = useTaskItem(key, {
     expectedType: host.expectedType,
     sendQueue: () => checklist.sendQueue(),
-    close: closeDetails,
+    close: () => host.close(kind.value),
   })
   const { item, kind, reload: reloadItem } = source
 
@@ -37,6 +38,8 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
     complete: (action) => actions.changeStatus(action),
   })
   const actions = useDetailStatus(source, { checklist, edit })
+
+  watch(source.failure, (failure) => statedAbsence(failure) && checklist.end(), { flush: 'sync' })
 
   function closeDetails(): void {
     checklist.end()
@@ -82,8 +85,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
     item,
     view: computed(() => item.value && extendInfos(item.value)),
     extras: computed((): Partial<TaskDetail> => source.data.value ?? {}),
-    loading: source.isLoading,
-    failed: computed(() => source.failure.value !== undefined),
+    load: source,
     kind,
     commentApi: source.commentApi,
     clApi: checklist.clApi,

@@ -10,3 +10,7 @@ export interface Choice<Value> {
   count?: number
   disabled?: boolean
 }
+
+/** What a field shows for a value that it offers. */
+export const chosenLabel = <Value>(choices: readonly Choice<Value>[], chosen: Value): string | undefined =>
+  choices.find(({ value }) => value === chosen)?.label

@@ -5,7 +5,8 @@ export interface ShownLoad {
   isLoading: Ref<boolean>
   failure: Ref<unknown>
   isOffline: Readonly<Ref<boolean>>
-  reload: () => unknown
+  /** For the member. What is on its way already goes on. */
+  askAgain: () => unknown
   /** Otherwise the view of it tries again after a failure. */
   retriesItself?: boolean
 }

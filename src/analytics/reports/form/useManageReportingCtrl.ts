@@ -10,6 +10,7 @@ import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { reportApi } from '../reportApi'
 import type { ReportScheduleRecord } from '../schedule'
 import { useReportTypes } from '../useReportTypes'
+import { reportInWords } from './inWords'
 import { saveBodyOf } from './saveBody'
 import {
   loadedSchedule,
@@ -47,6 +48,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
   const input = useInputGuard(() => form.value ?? {}, {
+    inWords: (values) => (form.value ? reportInWords({ ...form.value, ...values }) : []),
     byClock: () => form.value && source.value && renewedTiming(form.value, source.value),
   })
 
@@ -55,9 +57,10 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     const start = request.reportID
       ? loadedSchedule(await reportApi.reportSchedulerDetail(request.reportID), request, zub)
       : newSchedule(request, zub)
+    // Whoever has asked twice may be writing by now.
+    if (form.value) return
     source.value = start.source
     input.fill(() => (form.value = start.form))
-    return start
   })
 
   const types = useReportTypes()

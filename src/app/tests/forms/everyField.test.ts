@@ -1,26 +1,37 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { clusterPayload, toClusterForm } from '@/analytics/clusters/clusterForm'
+import { reportInWords } from '@/analytics/reports/form/inWords'
 import { saveBodyOf as reportBody } from '@/analytics/reports/form/saveBody'
 import { newSchedule } from '@/analytics/reports/form/scheduleForm'
 import { toForm as toAssetForm } from '@/assets/form/assetForm'
+import { assetInWords } from '@/assets/form/inWords'
 import { saveBodyOf as assetBody } from '@/assets/form/saveBody'
 import { newEventForm } from '@/calendar/form/model/eventForm'
+import { eventInWords } from '@/calendar/form/model/inWords'
 import { saveFields, startForm } from '@/common/announcements/editor/announcementForm'
+import { announcementInWords } from '@/common/announcements/editor/inWords'
 import { toAsset } from '@/common/assets/assetRecord'
 import { newEscalation } from '@/common/escalation/escalationSetting'
 import { createFormInput } from '@/common/form/formInput'
+import type { FormWords } from '@/common/form/formWords'
 import type { KeptContents } from '@/common/form/leftForms'
+import { pollInWords } from '@/common/polls/form/inWords'
 import { toCreateRequest, toModalPoll, VOTERS } from '@/common/polls/form/modalPoll'
 import { zubs } from '@/core/zubs/zubs'
 import { newArticleForm, NOTIFY, RIGHT } from '@/handbook/form/model/articleForm'
+import { articleInWords } from '@/handbook/form/model/inWords'
 import { saveBodyOf as articleBody } from '@/handbook/form/model/saveBody'
+import { profileInWords } from '@/home/profile/inWords'
 import { emptyProfile } from '@/home/profile/profile'
 import { toPayload } from '@/home/profile/profilePayload'
 import { isRecord } from '@/lib/wire'
+import { postInWords } from '@/posts/form/model/inWords'
 import { newPostForm } from '@/posts/form/model/postForm'
 import { saveBodyOf as postBody } from '@/posts/form/model/saveBody'
-import { toFieldBody, toFieldForm } from '@/tasks/fields/dataTypes/manager/fieldForm'
+import { mergeChanges } from '@/shell/form/mergeChanges'
+import { fieldInWords, toFieldBody, toFieldForm } from '@/tasks/fields/dataTypes/manager/fieldForm'
 import { newForm } from '@/tasks/form/model/formRecord'
+import { taskInWords } from '@/tasks/form/model/inWords'
 import { weekdayFlags } from '@/tasks/form/model/schedule'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 
@@ -49,14 +60,32 @@ interface FormModel {
   choices?: object[]
   /** What only the form needs. Whatever else no request has is never stored. */
   unsent?: string[]
+  /** What such a form says to its reader. */
+  says?: (changed: object) => string
+  /** What it does not tell them, or by names that nobody reads here. */
+  untold?: string[]
 }
 
 const model = <Form extends object>(
   name: string,
   empty: () => Form,
   body: (form: Form) => unknown,
-  more: { choices?: Partial<Form>[]; unsent?: (keyof Form & string)[] } = {},
-): FormModel => ({ name, empty, send: (changed) => body({ ...empty(), ...changed }), ...more })
+  {
+    inWords,
+    ...more
+  }: {
+    choices?: Partial<Form>[]
+    unsent?: (keyof Form & string)[]
+    inWords?: (form: Form) => FormWords
+    untold?: (keyof Form & string)[]
+  } = {},
+): FormModel => ({
+  name,
+  empty,
+  send: (changed) => body({ ...empty(), ...changed }),
+  says: inWords && ((changed) => inWords({ ...empty(), ...changed }).join('\n')),
+  ...more,
+})
 
 const source = () => newSchedule({ areaType: 'task' }, { ID: 1, timezone: '' })
 const member = { ID: 7, name: 'Anna', homezubID: 1 }
@@ -72,6 +101,11 @@ const group = {
 const rule = newEscalation([{ value: 'createTime', text: '' }])
 const all = { read: RIGHT.additional, edit: RIGHT.additional, includeExternals: { read: true, edit: true } }
 
+const configuration = {
+  statuses: [],
+  counterTypes: [{ key: 'water', label: 'Water', units: [{ ID: 1, label: 'm³' }], hasConsumption: true }],
+}
+
 const forms: FormModel[] = [
   model(
     'an item of the task family',
@@ -84,11 +118,14 @@ const forms: FormModel[] = [
         { useRepeats: true, repeatdays: weekdayFlags([]) },
         { useRepeats: true, repeatType: 'monthly', monthType: 'monthlyCount' },
         { completeEarly: true, completeSubsequently: true },
-        { publishTime: 'datetime' },
+        { publishTime: 'datetime', newCreateTime: 1 },
+        { priority: 'high' },
         { editMode: 'future', originalEscalationSettings: [rule] },
         { selectCreater: true, newCreaterMode: 'select', newCreater: [member] },
       ],
       unsent: ['type', 'proposedBy'],
+      inWords: (form) => [...taskInWords(form), ...eventInWords(form)],
+      untold: ['zubID', 'type', 'proposedBy', 'newCreaterMode', 'calendarID', 'notificationType'],
     },
   ),
   model(
@@ -101,6 +138,8 @@ const forms: FormModel[] = [
         ...(['datetime', 'activity', 'time'] as const).map((deactivate) => ({ deactivate })),
       ],
       unsent: ['silent', 'endsAfter'],
+      inWords: (form) => (['news', 'idea', 'handover'] as const).flatMap((kind) => postInWords(kind)(form)),
+      untold: ['zubID', 'endsAfter'],
     },
   ),
   model('an article', () => newArticleForm(1), articleBody, {
@@ -111,6 +150,8 @@ const forms: FormModel[] = [
       { needReviews: true, reviewRecipients: [member] },
     ],
     unsent: ['newVersion'],
+    inWords: articleInWords,
+    untold: ['rightLists', 'zubID', 'category', 'lang', 'langGroup', 'comments', 'versionDeletionDays'],
   }),
   model(
     'an asset',
@@ -123,6 +164,8 @@ const forms: FormModel[] = [
         { hasCounterBlock: true, counterType: 'water' },
         { hasCounterBlock: true },
       ],
+      inWords: (form) => assetInWords(configuration)({ ...form, customFields: [] }),
+      untold: ['ID', 'zubID', 'replacedAssetID', 'dataTypeID', 'assetTypeID', 'locationID'],
     },
   ),
   model(
@@ -135,21 +178,29 @@ const forms: FormModel[] = [
         ...(['weekly', 'monthly', 'yearly'] as const).map((repeat) => ({ repeat })),
         { repeat: 'monthly', monthMode: 'weekDay' },
         { outputAs: 'article' },
+        { groupBy: 'day' },
       ],
       unsent: ['runsSoon'],
+      inWords: reportInWords,
+      untold: ['reportType', 'articleID'],
     },
   ),
   model('a cluster', () => toClusterForm(), clusterPayload),
   model('a profile', emptyProfile, (profile) => toPayload(profile, { isAdmin: true, isEmailHidden: false }), {
     choices: [{ addTitle: true }, { userID: 7 }],
     unsent: ['emailConfirm'],
+    inWords: (profile) => profileInWords(profile, {}),
+    untold: ['gender', 'chosenGender', 'emailConfirm', 'locale', 'pwd1', 'pwd2'],
   }),
   model('a custom field', () => toFieldForm(), toFieldBody, {
     choices: (['number', 'datetime', 'radio'] as const).map((fieldType) => ({ fieldType })),
+    inWords: fieldInWords,
   }),
   model('a poll', () => toModalPoll(), toCreateRequest, {
     choices: [{ recipientOption: VOTERS.chosen }],
     unsent: ['was'],
+    inWords: pollInWords,
+    untold: ['recipientOption', 'was'],
   }),
   model(
     'an announcement',
@@ -163,6 +214,7 @@ const forms: FormModel[] = [
         { imgType: 'url', imgUrl: 'https://hotel.example/pool', expirationTime: 1 },
         { imgType: 'upload', expirationTime: 1 },
       ],
+      inWords: announcementInWords,
     },
   ),
 ]
@@ -175,7 +227,7 @@ function othersThan(value: unknown): unknown[] {
   if (typeof value === 'boolean') return [!value]
   // Of a time, the day, the hour and the minute change.
   if (typeof value === 'number') return [value + 1, value + 90_060]
-  if (typeof value === 'string') return [`${value}1`]
+  if (typeof value === 'string') return [`${value}1`, `${value}2`]
   if (Array.isArray(value)) {
     const list: unknown[] = value
     const [first, ...rest] = list
@@ -209,6 +261,24 @@ it.each(forms)('$name: whatever is changed changes the request', (form) => {
     )
   const ignored = Object.entries(empty()).filter((field) => !isSent(field))
   expect(ignored.map(([name]) => name)).toEqual(unsent)
+})
+
+/** Whether only one of two members can have the field as they want it. Lists are merged entry by entry. */
+function canClash(value: unknown): boolean {
+  const onLoss = vi.fn()
+  for (const mine of othersThan(value))
+    for (const theirs of othersThan(value)) mergeChanges(mine, value, theirs, onLoss)
+  return !Array.isArray(value) && onLoss.mock.calls.length > 0
+}
+
+it.each(forms)('$name: what a colleague can lose is told', ({ empty, says, choices = [], untold = [] }) => {
+  if (!says) return
+  const isTold = ([name, value]: [string, unknown]) =>
+    [{}, ...choices].some((choice) =>
+      othersThan(value).some((other) => says({ ...choice, [name]: other }) !== says(choice)),
+    )
+  const lost = Object.entries(empty()).filter((field) => canClash(field[1]) && !isTold(field))
+  expect(lost.map(([name]) => name)).toEqual(untold)
 })
 
 it.each(forms)('$name: what was kept before a field was added can be sent', ({ empty, send }) => {

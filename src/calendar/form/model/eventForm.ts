@@ -42,7 +42,7 @@ export const endOf = ({ allDay, startTime, endTime }: AppointmentTimes): number 
   allDay ? Math.max(startTime, endTime) : endTime
 
 /** The end moves with the start: by as many days, or so that the appointment lasts as long as before. */
-function movedEnd(form: EventForm, startTime: number): number {
+function movedEnd(form: AppointmentTimes, startTime: number): number {
   const days = dateDiffInDays(new Date(form.startTime * 1000), new Date(startTime * 1000))
   if (form.allDay) return toStamp(plusDays(new Date(form.endTime * 1000), days))
   const duration = form.endTime - form.startTime
@@ -50,7 +50,10 @@ function movedEnd(form: EventForm, startTime: number): number {
 }
 
 /** What changes with the start. */
-export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
+export function withStart(
+  form: AppointmentTimes,
+  startTime: number,
+): Pick<EventForm, 'deadline' | 'startTime' | 'endTime'> {
   return { deadline: startTime, startTime, endTime: movedEnd(form, startTime) }
 }
 

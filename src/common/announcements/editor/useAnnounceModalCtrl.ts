@@ -12,6 +12,7 @@ import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
 import { announcementsApi } from '../announcementsApi'
 import { placeholdersOf } from '../placeholders'
 import { endError, formOf, isWebAddress, pictureFields, saveFields, startForm } from './announcementForm'
+import { announcementInWords } from './inWords'
 
 export interface AnnounceProps {
   type: string
@@ -38,6 +39,7 @@ export function useAnnounceModalCtrl(
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
   const input = useInputGuard(() => form, {
+    inWords: announcementInWords,
     uploads: uploadApi,
     choice: PICTURE_FIELDS,
   })

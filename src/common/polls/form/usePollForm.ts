@@ -9,6 +9,7 @@ import { readAgain } from '../../item/readAgain'
 import { useActionFailure } from '../../item/useItemAction'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
+import { pollInWords } from './inWords'
 import { findErrors, resetVotes, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
 
 export interface PollFormProps {
@@ -26,7 +27,10 @@ export function usePollForm(
   onSaved: (saved: ModalPoll) => void,
 ) {
   const modalPoll = ref(toModalPoll(poll))
-  const input = useInputGuard(() => modalPoll.value, { choice: ['choiceOption', 'choice'] })
+  const input = useInputGuard(() => modalPoll.value, {
+    inWords: pollInWords,
+    choice: ['choiceOption', 'choice'],
+  })
   const showsMore = ref(false)
   const hasTried = ref(false)
   const errors = computed(() => (hasTried.value ? findErrors(modalPoll.value) : undefined))

@@ -102,11 +102,15 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (!continued && !options.hasEntries()) void drafts.finish()
   })
 
-  /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
+  /**
+   * Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were.
+   * `known` is what has been read already.
+   */
   async function apply(
     source: TemplateRecord | number,
     adopt: (record: TemplateRecord) => void = () => undefined,
     isChosen = false,
+    known?: Detail,
   ): Promise<void> {
     const itemKind = kind()
     if (!itemKind) return
@@ -116,7 +120,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     isLoading.value = true
     try {
       const record = typeof source === 'number' ? await getTemplateByID(source) : source
-      const answer = await fetchHiddenItem<Detail>(itemKind, record)
+      const answer = known ?? (await fetchHiddenItem<Detail>(itemKind, record))
       if (attempt !== latest) return
       input.takeOut(since)
       const change = await options.loader(answer, record, isChosen)
@@ -157,8 +161,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (awaited.value === source) awaited.value = undefined
   }
 
+  const hiddenDraft = continued && { ...continued, isDraft: true }
+  /** What it holds, once that has been read. */
+  let drafted: Detail | undefined
   async function initDraft(draft: TemplateRecord): Promise<void> {
-    if (isDraftPending) await apply({ ...draft, isDraft: true }, () => (isDraftPending = false))
+    if (isDraftPending) await apply(draft, () => (isDraftPending = false), false, drafted)
     // The draft's template may have been deleted since; the draft is whole without it.
     const templateID = toNumber(draft.options.originalTemplateID)
     if (templateID) template.value ??= await getTemplateByID(templateID).catch(() => null)
@@ -170,7 +177,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
    */
   async function initTemplates(zubID: number, { templateID }: TemplateChoice = {}): Promise<void> {
     const itemKind = kind()
-    if (continued) return initDraft(continued)
+    if (hiddenDraft) return initDraft(hiddenDraft)
     // The member may have chosen a template already.
     if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
@@ -218,6 +225,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       options.left?.draftMergeConflict ??
       (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
 
+    /** Reads the continued draft, if there is one, for `initTemplates`. */
+    async readDraft(): Promise<void> {
+      const itemKind = kind()
+      if (itemKind && hiddenDraft) drafted = await fetchHiddenItem<Detail>(itemKind, hiddenDraft)
+    },
     initTemplates,
     switchTemplate,
     openTemplateSelectModal,

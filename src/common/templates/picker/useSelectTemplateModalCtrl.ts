@@ -37,7 +37,9 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
   const state = reactive({ isLoading: true, hasFailed: false, showMore: false })
   const next = ref(0)
   let latest = 0
-  onScopeDispose(() => latest++)
+  /** What was asked for before that one was for other filters, or is older than what is on show. */
+  let oldest = 0
+  onScopeDispose(() => (oldest = Infinity))
 
   const trees = computed<Forest>(() => {
     const own = templateCategories.getAll(type, true).map((root) => [root.zubID, root] as const)
@@ -49,8 +51,9 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
   }
   const categoryID = () => filters.categoryID ?? trees.value.get(filters.zubID)?.ID
 
-  async function fetchPage(first: number): Promise<void> {
+  async function fetchPage(first: number, isAgain = false): Promise<void> {
     const attempt = ++latest
+    if (!isAgain) oldest = attempt
     Object.assign(state, { isLoading: true, hasFailed: false })
     // Without its categories the list is still of use.
     await templateCategories.load().catch(() => undefined)
@@ -64,8 +67,9 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
       editMode: options.isEditing,
       targetZubID: options.lockZub ? startZubID : undefined,
     }).catch(() => undefined)
-    if (attempt !== latest) return
+    if (attempt < oldest || (!page && attempt !== latest)) return
 
+    oldest = attempt
     Object.assign(state, { isLoading: false, hasFailed: !page })
     if (page) {
       list.value = first ? [...list.value, ...page.templates] : page.templates
@@ -77,13 +81,15 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
 
   const refresh = () => fetchPage(0)
   watch(filters, refresh, { immediate: true })
+  /** For the member. What is on its way already counts, too. */
+  const askAgain = () => fetchPage(0, state.isLoading)
 
   return proxyRefs({
     filters,
     list,
     state,
     categoryTree,
-    refresh,
+    askAgain,
     showMore: () => fetchPage(next.value),
     remove: useItemAction({
       ask: ({ title }: TemplateRecord) =>

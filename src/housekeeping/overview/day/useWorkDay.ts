@@ -55,9 +55,8 @@ export function useWorkDay(screen: HousekeepingScreen) {
   )
 
   async function refresh() {
-    if (screen.error.value) return screen.retry()
     const wasLoaded = workDay.value !== undefined
-    await main.reload()
+    await Promise.all([screen.retry(), main.askAgain()])
     if (wasLoaded) await Promise.all([changes.reload(), times.reload()])
   }
 

@@ -22,7 +22,7 @@ export interface PostForm {
   silent: boolean
 
   publishTime: PublishTime
-  /** As stored. */
+  /** As stored, until another one is chosen here. */
   createTime: number | null
   /** As chosen here. */
   newCreateTime: number | null

@@ -96,6 +96,25 @@ test('a request that never ends does not hold up the next reload for ever', asyn
   expect(requests).toHaveLength(2)
 })
 
+test('whoever asks again on a slow line gets the first answer, unless it is to something else', async () => {
+  const { list, query, requests, answer, shown } = setUp()
+  const reload = () => void list.reload({ discard: true })
+  reload()
+  await settled()
+  reload()
+  await answer(page(['a']))
+  expect([shown(), requests.length, list.loading.value]).toEqual([['a'], 1, null])
+
+  reload()
+  await settled()
+  query.sort = 'b'
+  reload()
+  await answer(page(['of the former filter']))
+  expect([shown(), list.loading.value]).toEqual([[], 'reload'])
+  await answer(page(['b']))
+  expect(shown()).toEqual(['b'])
+})
+
 test('nothing follows a stored page until the fresh one is there', async () => {
   const { list, requests, answer, shown } = await openAgain(page(['stored'], 1))
   expect([shown(), list.isFromStore.value]).toEqual([['stored'], true])

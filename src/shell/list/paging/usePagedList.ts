@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import type { StoredPlace } from '@/core/http/ajax'
 import { detached } from '@/lib/detached'
 import type { WireNumber } from '@/lib/wire'
@@ -31,6 +31,9 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   let request: ListRequest | undefined
   /** Where the first page is kept. */
   let place: StoredPlace | undefined
+  /** What the latest `reload` has asked for. */
+  let wanted: string | undefined
+  if (getCurrentScope()) onScopeDispose(() => (wanted = undefined))
   /** The entries in sight whose pages are still to be read anew. */
   let inSight: ReadonlySet<string> = new Set()
 
@@ -60,13 +63,14 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     from: ListRequest,
     first: WireNumber | undefined,
     isOver: () => boolean,
+    isLate: () => boolean,
   ): Promise<void> {
     return new Promise<void>((resolve, reject) => {
       detached(() => {
         void pageReader(source, from)
           .readStoredFirst(first, place)
           .map((page) => {
-            if (isOver()) return
+            if (isLate()) return
             show([page], page, from)
             if (!page.isStored) failed.value = null
           })
@@ -96,18 +100,26 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     replace(page, { ...fresh, after: last?.answer }, from)
   }
 
-  /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
+  /**
+   * Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken
+   * over. If that asks for the same, and nothing is on show yet, the first answer counts.
+   */
   function reload({ first, discard, useStore, place: newPlace }: ReloadOptions = {}): Promise<void> {
+    const own = JSON.stringify([source.request(), first])
+    if (discard) pages.value = []
+    const isAgain = own === wanted && !pages.value.length
+    wanted = own
     takeOver()
     isFromBackground.value = false
     failed.value = null
-    if (discard) pages.value = []
     return take('reload', async (isOver) => {
       place = newPlace
       const from = source.request()
-      if (useStore) return showStoredFirst(from, first, isOver)
+      const isLate = () => isOver() && (own !== wanted || pages.value.length > 0)
+      if (isAgain && pages.value[0]?.isStored === false) return
+      if (useStore) return showStoredFirst(from, first, isOver, isLate)
       const page = await pageReader(source, from).readStart(first, place)
-      if (!isOver()) show([page], page, from)
+      if (!isLate()) show([page], page, from)
     })
   }
 

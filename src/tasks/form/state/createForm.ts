@@ -23,6 +23,7 @@ import {
 } from '../model/applyItem'
 import { entriesOf, loadTreeOf } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
+import { taskInWords } from '../model/inWords'
 import { kindOf, type FormKind } from '../model/kindTable'
 import { SCHEDULE_FIELDS } from '../model/schedule'
 import { typePath } from '../model/typeDefaults'
@@ -47,11 +48,13 @@ export function createForm(params: FormParams) {
     uploads: uploadApi,
     beside: attachments.contents,
     part,
+    inWords: taskInWords,
     choice: [...SCHEDULE_FIELDS, 'proposedBy'],
     // What others have moved stays there for whoever has changed only the repetition.
     followChoice(before, now) {
       const hasDeadline = [before, now].every(({ deadlineOption }) => deadlineOption === 'select')
       if (hasDeadline && form.deadline === before.deadline) schedule.setDeadline(toNumber(now.deadline))
+      return form.deadline === now.deadline ? { deadline: form.deadline } : undefined
     },
     byClock: () =>
       !params.edit && form.proposedBy && hasPassed(form.deadline) && proposedSchedule(form.proposedBy),

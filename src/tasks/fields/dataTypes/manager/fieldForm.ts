@@ -1,7 +1,8 @@
+import type { FormWords } from '@/common/form/formWords'
 import { t } from '@/i18n/lang'
 import { storedNumber } from '@/lib/decimal'
 import { toFlag } from '@/lib/wire'
-import type { Choice } from '@/ui/fields/choice'
+import { chosenLabel, type Choice } from '@/ui/fields/choice'
 import type { CustomFieldBody } from '../dataTypeApi'
 import type { CustomFieldMeta, CustomFieldRecord, CustomFieldType } from '../records'
 
@@ -19,7 +20,7 @@ export function fieldTypeChoices(): Choice<CustomFieldType>[] {
 }
 
 export function fieldTypeName({ fieldType }: CustomFieldRecord): string {
-  return fieldTypeChoices().find(({ value }) => value === fieldType)?.label ?? ''
+  return chosenLabel(fieldTypeChoices(), fieldType) ?? ''
 }
 
 export function toFieldForm(field?: CustomFieldRecord) {
@@ -39,6 +40,14 @@ export function toFieldForm(field?: CustomFieldRecord) {
 }
 
 export type FieldForm = ReturnType<typeof toFieldForm>
+
+export const fieldInWords = ({ name, fieldType, min, max, steps }: FieldForm): FormWords => [
+  [t('Name', 'asset'), name],
+  [t('Field type', 'asset'), chosenLabel(fieldTypeChoices(), fieldType)],
+  [t('Minimum', 'asset'), min],
+  [t('Maximum', 'asset'), max],
+  [t('Step', 'asset'), steps],
+]
 
 export const hasOptions = ({ fieldType }: FieldForm): boolean =>
   fieldType === 'select' || fieldType === 'radio'
