@@ -480,6 +480,16 @@ test('an edit takes over what others have done before each try, and tells that i
   await expect(send()).rejects.toBe(gone)
 })
 
+test('a step meets what its member has read, or is not sent, also when it is tried again', async () => {
+  const isAsShown = vi.fn(() => Promise.resolve(true))
+  const save = vi.fn(lose)
+  const send = createOnce({ holder: newHolder(), newest: nothingNew, isAsShown, send: save })
+  await expect(send()).rejects.toBeInstanceOf(LostAnswer)
+  isAsShown.mockResolvedValueOnce(false)
+  await expect(send()).rejects.toBeInstanceOf(DialogDismissed)
+  expect(save).toHaveBeenCalledTimes(1)
+})
+
 test('what the server has refused for want of a session is in doubt only from when it is sent again', async () => {
   const logIn = new DeferredWithUpdate<void>()
   onTestFinished(

@@ -3,8 +3,8 @@ import { saysSame } from '../form/formInput'
 import { OtherResponse } from '../form/otherResponse'
 
 interface Seen<Entry> {
-  /** Reads the entry anew. */
-  read: () => Promise<Entry>
+  /** Reads the entry anew. Nothing where the save is not to wait for it any longer. */
+  read: () => Promise<Entry | undefined>
   /** What the sheet sets, as its fields would say it. */
   says: (entry: Entry) => object
   /** The same for reading. */
@@ -20,6 +20,7 @@ export function useSeenFirst<Entry>(shown: Entry, { read, says, inWords }: Seen<
   let seen = says(shown)
   return async (): Promise<void> => {
     const entry = await read()
+    if (!entry) return
     const now = says(entry)
     if ([seen, form.contents?.(), form.tried?.said].some((known) => saysSame(now, known))) return
     throw new OtherResponse([inWords(entry)], () => (seen = now))

@@ -23,12 +23,9 @@ export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
 export const movedOf = (work: WorkGroupRecord): WorkGroupRecord =>
   chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
 
-const resultsIn = (work: WorkGroupRecord) =>
-  chainOf(work).flatMap(({ ID, workStatus }) => (isFinished(workStatus) ? `${ID} ${workStatus}` : []))
-
-/** Whether a work of the room has been finished since it was as `shown`, such as its inspection. A step back would undo that. */
-export const hasNewResult = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>
-  resultsIn(now).some((result) => !resultsIn(shown).includes(result))
+/** The works of the room that are done for good, such as its inspection. A step back undoes them. */
+export const doneIn = (work: WorkGroupRecord): number[] =>
+  chainOf(work).flatMap(({ ID, workStatus }) => (workStatus === 'done' ? ID : []))
 
 /** Whether the cleaning that came before, as `shown`, has been reopened since. What follows it has to wait. */
 export const isTakenBack = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>

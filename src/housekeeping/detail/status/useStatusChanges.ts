@@ -5,6 +5,7 @@ import type { UploadApi } from '@/common/uploads/uploads'
 import { user } from '@/core/session/user'
 import { missing, ownStep } from '@/core/errors/outcome'
 import { t } from '@/i18n/lang'
+import { isSame } from '@/lib/collections/keepSame'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
@@ -16,7 +17,7 @@ import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi
 import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, hasNewResult, isTakenBack, isWaiting } from '../workRules'
+import { chainOf, doneIn, isTakenBack, isWaiting } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -117,7 +118,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
       return isAsShown(Promise.resolve(work.value), { isSame: (now) => !isTakenBack(now, shown) })
     if (!UNDOING.includes(status)) return Promise.resolve(true)
     return isAsShown(readAgain(detailApi.details(shown.ID)), {
-      isSame: ({ work: now }) => !hasNewResult(now, shown),
+      isSame: ({ work: now }) => isSame(doneIn(now), doneIn(shown)),
       show: reload,
     })
   }
