@@ -21,10 +21,10 @@ declare global {
 function watchPage(): void {
   const seen: Seen = { changedAt: 0 }
   globalThis.seen = seen
-  const note = () => (seen.changedAt = new Event('change').timeStamp)
   const everything = { subtree: true, childList: true, characterData: true, attributes: true }
-  new MutationObserver(note).observe(document, everything)
-  for (const type of ['change', 'scroll']) addEventListener(type, note, { capture: true })
+  new MutationObserver(() => dispatchEvent(new Event('mutation'))).observe(document, everything)
+  for (const type of ['mutation', 'change', 'scroll'])
+    addEventListener(type, ({ timeStamp }) => (seen.changedAt = timeStamp), { capture: true })
   addEventListener('pointerdown', (touch) => (seen.touch = touch), { capture: true })
 }
 
