@@ -28,7 +28,7 @@ function watchPage(): void {
   addEventListener('pointerdown', (touch) => (seen.touch = touch), { capture: true })
 }
 
-/** How long a member would still look. A finger that comes from elsewhere is in doubt only about the rows of a list. */
+/** How long a member would still look. What a finger from elsewhere may not tap yet is a row of a list. */
 function timeToLook(element: Element, [seenMs, pauseMs]: readonly [number, number]): number {
   const { seen = { changedAt: 0 } } = globalThis
   const now = new Event('look').timeStamp

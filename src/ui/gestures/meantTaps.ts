@@ -97,7 +97,7 @@ function hasJustCome(target: EventTarget | null, tapAt: number): boolean {
   return false
 }
 
-/** Whether the tap means what was there before: something else has just come there, or the control has just changed. */
+/** Whether the tap means what was there before: another control has just come there, or it has just changed. */
 function comesSecond({ target, clientX, clientY }: MouseEvent, tapAt: number): boolean {
   if (!place || Math.abs(clientX - place.x) > REACH || Math.abs(clientY - place.y) > REACH) return false
   if (place.sending && tapAt < Math.min(place.sending.end, lastTapAt + SENDING_PAUSE_MS)) return true
@@ -108,9 +108,10 @@ function comesSecond({ target, clientX, clientY }: MouseEvent, tapAt: number): b
 }
 
 /**
- * A finger that stays where it was means what it has seen there. So the second half of a double tap does nothing to what the first one
- * has brought there, and nobody has to see to that. All other taps count, as do clicks without a finger: those of a key, of assistive
- * technology, and those that a label passes on. Where one element comes to mean another thing in the same words, give it a `key`.
+ * A finger that stays where it was means what it has seen there. So the second half of a double tap does nothing to
+ * what the first one has brought there, and no control has to see to that. All other taps count, as do clicks without
+ * a finger: those of a key, of assistive technology, and those that a label passes on. Where one element comes to mean
+ * another thing in the same words, give it a `key`.
  */
 export function startMeantTaps(): void {
   let touchedAt = Infinity
@@ -147,8 +148,8 @@ export function startMeantTaps(): void {
 }
 
 /**
- * For what sends a form; call what it returns at the end. An impatient thumb goes on meaning "Send", whatever has come there, until it
- * pauses.
+ * For what sends a form; call what it returns at the end. An impatient thumb goes on meaning "Send" until it pauses,
+ * whatever has come there.
  */
 export function noteSending(): (isSent: boolean) => void {
   const sending = { end: Infinity }
@@ -156,7 +157,7 @@ export function noteSending(): (isSent: boolean) => void {
   return (isSent) => void (sending.end = isSent ? now() + LONGEST_SENDING_MS : -Infinity)
 }
 
-/** For what comes by itself, as when a list is read anew: for a moment it takes no tap, wherever the finger has been. */
+/** For what comes by itself, as when a list is read anew. For a moment it takes no tap, wherever the finger was. */
 export async function noteArrival(parts: readonly Element[]): Promise<void> {
   const note = (time: number) => parts.forEach((part) => arrivals.set(part, time))
   note(Infinity)
