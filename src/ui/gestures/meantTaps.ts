@@ -7,11 +7,9 @@ const REACH = 44
 /** A pressed button shrinks by less. */
 const EDGE = 4
 
-/** How often to look what has come there. An answer can be slow, and is then looked for more rarely. */
+/** How often to look what has come there, and for how long: an answer can be slow. */
 const LOOK_MS = 50
-const RARE_LOOK_MS = 100
-const QUICK_ANSWER_MS = 2000
-const SLOW_ANSWER_MS = 30_000
+const LONGEST_ANSWER_MS = 30_000
 
 /** An impatient thumb taps "Send" more often than this, and not for longer than that. */
 const SENDING_PAUSE_MS = 1000
@@ -70,15 +68,12 @@ function look(at: Place): void {
 }
 
 function watch(at: Place): void {
-  const start = now()
-  function lookAgain(): void {
-    const age = now() - start
-    if (place !== at) return
-    if (age > SLOW_ANSWER_MS) return void (place = undefined)
-    look(at)
-    setTimeout(lookAgain, age < QUICK_ANSWER_MS ? LOOK_MS : RARE_LOOK_MS)
-  }
-  setTimeout(lookAgain, LOOK_MS)
+  const end = now() + LONGEST_ANSWER_MS
+  const looks = setInterval(() => {
+    if (place === at && now() > end) place = undefined
+    if (place === at) look(at)
+    else clearInterval(looks)
+  }, LOOK_MS)
 }
 
 function remember({ target, clientX, clientY }: MouseEvent): void {
