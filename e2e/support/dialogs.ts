@@ -72,6 +72,7 @@ export async function openDialog(page: Page, taps: Taps): Promise<void> {
   for (const [index, name] of taps.entries()) {
     const within = index ? topDialog(page) : page
     const opener = button(within, name).first()
+    await look(opener)
     const pressed = await opener.elementHandle()
     // A message shows its button only once it has the focus.
     await opener.focus()
