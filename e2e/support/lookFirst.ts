@@ -23,7 +23,7 @@ function watchPage(): void {
   globalThis.seen = seen
   const everything = { subtree: true, childList: true, characterData: true, attributes: true }
   new MutationObserver(() => dispatchEvent(new Event('mutation'))).observe(document, everything)
-  for (const type of ['mutation', 'change', 'scroll'])
+  for (const type of ['mutation', 'change', 'scroll', 'focusin'])
     addEventListener(type, ({ timeStamp }) => (seen.changedAt = timeStamp), { capture: true })
   addEventListener('pointerdown', (touch) => (seen.touch = touch), { capture: true })
 }
