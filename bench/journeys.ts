@@ -5,6 +5,9 @@ import { PASSWORD } from './rig'
 /** An entry of any list, the home stream included. A plain selector, so that the page itself can look for it. */
 export const LIST_ENTRY = '.list-entries li'
 
+/** What has only just come under the finger takes no tap yet. */
+export const look = (page: Page): Promise<void> => page.waitForTimeout(400)
+
 export const button = (within: Page | Locator, name: string): Locator =>
   within.getByRole('button', { name, exact: true })
 

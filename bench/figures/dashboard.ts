@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
-import { button, goTo, logIn, settle } from '../journeys'
+import { button, goTo, logIn, look, settle } from '../journeys'
 import { median, repeat } from '../statistics'
 import { tapTimer, toFigures } from './taps'
 
@@ -44,6 +44,7 @@ async function openBoard(phone: BrowserContext, modules: number): Promise<Page> 
   await page.getByLabel('Dashboard as text').fill(boardOf(modules))
   await button(page, 'Import').tap()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await look(page)
   await button(page, 'Done').tap()
   await settle(page)
   return page

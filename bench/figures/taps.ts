@@ -2,7 +2,16 @@ import { expect, type Locator, type Page } from '@playwright/test'
 import type { Benchmark, Figure } from '../figure'
 import { instrumentsOf } from '../instruments'
 import { timeToNextPaint } from '../interactions'
-import { awaitTaskDetail, backToTaskList, button, logIn, openTaskList, settle, taskRows } from '../journeys'
+import {
+  awaitTaskDetail,
+  backToTaskList,
+  button,
+  logIn,
+  look,
+  openTaskList,
+  settle,
+  taskRows,
+} from '../journeys'
 import { LARGE_HOTEL } from '../rig'
 import { median, percentile, repeat } from '../statistics'
 
@@ -22,6 +31,7 @@ export function toFigures(what: string, times: number[], limit = 200): Figure[] 
 export async function tapTimer(page: Page): Promise<(target: Locator) => Promise<number>> {
   const instruments = await instrumentsOf(page)
   return async (target) => {
+    await look(page)
     await target.tap({ trial: true })
     const box = await target.boundingBox()
     if (!box) throw new Error('The target of the tap is gone')

@@ -3,6 +3,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import type { Demo } from '../../demo-server/state'
 import { hideApp } from '../support/hideApp'
+import { lookFirst } from '../support/lookFirst'
 import { phone } from '../../tools/chromium'
 import { submitLogin } from '../support/test'
 import { linesOn } from '../support/answers'
@@ -102,6 +103,7 @@ export class Member {
       this.clockWords = /(\d+|One) (seconds?|minutes?|hours?) ago|just now|\d\d\.\d\d\.\d{4} \d\d:\d\d/g
     this.context = await browser.newContext({ ...phone, baseURL: this.line.url, reducedMotion: 'reduce' })
     this.context.setDefaultTimeout(PATIENCE_MS)
+    await lookFirst(this.context)
     // As text, since a function would bring along helpers of its compiler.
     await this.context.addInitScript(`Date = new Proxy(Date, {
       construct: (Date, values) => new Date(...(values.length ? values : [Date.now() + ${clockError * 60_000}])),

@@ -3,8 +3,8 @@ import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { registerItems } from '../../demo-server/items/registry'
 import type { Demo } from '../../demo-server/state'
 import { watchListsOf } from '../../demo-server/watchList/seed'
-import { chooseOption } from '../support/dialogs'
-import { screenRows } from '../support/locators'
+import { tapEntry } from '../support/dialogs'
+import { button, screenRows } from '../support/locators'
 import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -124,8 +124,11 @@ test('memorizing on another phone what has a note already leaves the note', asyn
   await other.goto(`/#!${address}`)
   await expect(other.getByText('Pick up to two.')).toBeVisible()
   await logIn(page, 'manager', address)
+  // Before it hears of the first.
+  await button(other.getByRole('banner'), 'Options').tap()
+  await button(page.getByRole('banner'), 'Options').tap()
   for (const phone of [page, other]) {
-    await chooseOption(phone, 'Memorize')
+    await tapEntry(phone, 'Memorize')
     const sheet = phone.getByRole('dialog', { name: 'Memorize options' })
     if (phone === other) await expect(sheet.getByLabel('Note')).toHaveValue('Ask for prices')
     await sheet.getByLabel('Note').fill('Ask for prices')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button, topDialog } from './locators'
+import { look } from './lookFirst'
 
 /** The names of the buttons that lead to a dialog. Each after the first stands in the dialog before it. */
 export type Taps = (string | RegExp)[]
@@ -54,7 +55,9 @@ export const dialogsOf: Record<string, Taps[]> = {
  * question that follows often has a button of the same name.
  */
 export async function tapEntry(page: Page, entry: string | RegExp): Promise<void> {
-  const pressed = await button(topDialog(page), entry).elementHandle()
+  const target = button(topDialog(page), entry)
+  await look(target)
+  const pressed = await target.elementHandle()
   await pressed.tap()
   await pressed.waitForElementState('hidden')
 }
@@ -69,6 +72,7 @@ export async function openDialog(page: Page, taps: Taps): Promise<void> {
   for (const [index, name] of taps.entries()) {
     const within = index ? topDialog(page) : page
     const opener = button(within, name).first()
+    await look(opener)
     const pressed = await opener.elementHandle()
     // A message shows its button only once it has the focus.
     await opener.focus()

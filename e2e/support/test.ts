@@ -4,6 +4,7 @@ import express from 'express'
 import { startDemoServer, type DemoServer } from '../../demo-server/server'
 import type { DemoOptions } from '../../demo-server/state'
 import { demoBuilds } from '../../tools/demoClient'
+import { lookFirst } from './lookFirst'
 
 const PASSWORD = 'demo'
 
@@ -46,6 +47,7 @@ export const test = base.extend<Fixtures>({
 
   context: async ({ context, problems }, use) => {
     watchForErrors(context, problems)
+    await lookFirst(context)
     await use(context)
     await endRoutes(context)
   },
@@ -56,6 +58,7 @@ export const test = base.extend<Fixtures>({
       const context = await browser.newContext({ baseURL: server.url })
       contexts.push(context)
       watchForErrors(context, problems)
+      await lookFirst(context)
       const page = await context.newPage()
       await logIn(page, login)
       return page

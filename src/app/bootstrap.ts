@@ -25,6 +25,7 @@ import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { followMoved } from '@/tasks/item/followMoved'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
+import { startMeantTaps } from '@/ui/gestures/meantTaps'
 import { setLoadRule } from '@/ui/markup/loadRule'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
@@ -35,6 +36,7 @@ import { startUnsent } from './startUnsent'
 
 /** The start-up steps in their order, and the wiring of the ports that lower layers declare. One line each. */
 export function bootstrap(): void {
+  startMeantTaps()
   startBrowserBack()
   installRoutes()
   appHistory.start(getAreaURL)

@@ -4,7 +4,6 @@ import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { absenceText } from '@/shell/detail/absenceText'
 import { contentOf } from '@/ui/markup/inert'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
 import { tellOutdated } from '../form/sendOnce'
 
@@ -55,7 +54,6 @@ export async function isAsShown<Entry>(
   const now = await ifKnown(reading)
   if (now === undefined || isSame(now)) return true
   await within(LONGEST_LOOK_MS, Promise.resolve(show(now)))
-  void secondTap.keepOut()
   toast.show(reasonOf?.(now) ?? t('This has just been changed. Please read it again.', 'tasks'))
   return false
 }

@@ -12,7 +12,6 @@ import { absenceText } from '@/shell/detail/absenceText'
 import { pageHeader } from '@/shell/header/pageHeader'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { itemTitle } from '@/ui/dialogs/stack/dialogTitle'
-import { secondTap } from '@/ui/gestures/secondTap'
 import type { SentTry } from '@/ui/fields/openForms'
 import { nothingNew } from '../form/newEntry'
 import { createOnce, tellOutdated, type TryHolder } from '../form/sendOnce'
@@ -109,10 +108,7 @@ export function useItemSteps() {
     const choice = ask ? await ask(subject).catch(tellIfGone) : (true as Choice)
     if (choice === false || choice === undefined) return false
     async function finish(answer: Answer): Promise<void> {
-      // A button means something else now, or another row moves up to where the finger is. On a slow line that comes later.
-      void secondTap.keepOut()
       await after?.(subject, answer)
-      void secondTap.keepOut()
       // What lies under a dialog that has been left has not been told of it.
       if (scope && !scope.active) tellOutdated()
       if (!leave) return

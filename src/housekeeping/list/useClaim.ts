@@ -3,7 +3,6 @@ import { thereIf } from '@/core/errors/outcome'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { detailApi } from '../detail/detailApi'
 import { primaryTaskOf, workUnitName } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
@@ -19,8 +18,7 @@ export function useClaim(reload: () => Promise<void>) {
         text: t('Are you sure you want to claim %name?', 'housekeeping', { '%name': name }),
         cancel: t('Cancel', 'admin'),
         confirm: t('Claim', 'housekeeping'),
-        // Another work lies under the question.
-      }).finally(() => void secondTap.keepOut())
+      })
     },
     // After a refusal too: somebody else may have been quicker.
     send: ({ ID }): Promise<unknown> => acceptWork(ID).finally(reload),

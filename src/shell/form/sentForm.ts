@@ -10,7 +10,7 @@ import { rootBus } from '@/lib/rootBus'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { secondTap } from '@/ui/gestures/secondTap'
+import { noteSending } from '@/ui/gestures/meantTaps'
 import { toast } from '@/ui/toast/toast'
 import {
   endForm,
@@ -120,7 +120,6 @@ export function useSentForm(options: SentFormOptions = {}) {
   }
 
   function end(isSent: boolean): void {
-    void secondTap.keepOut({ isSent })
     form.endSending(isSent)
     if (form.phase !== 'away') return
     endForm(form)
@@ -133,6 +132,7 @@ export function useSentForm(options: SentFormOptions = {}) {
   return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.startSending()
     const former = formerOf(form)
+    const noteEnd = noteSending()
     let isSent = false
     try {
       const saved = await attempt(send, {
@@ -146,6 +146,7 @@ export function useSentForm(options: SentFormOptions = {}) {
       for (const one of former) one.markOutdated()
       return saved
     } finally {
+      noteEnd(isSent)
       end(isSent)
     }
   }

@@ -36,8 +36,6 @@ export interface DialogOptions {
 
 export interface OpenDialog extends DialogHandle, DialogOptions {
   readonly id: number
-  /** By the clock of the taps. */
-  readonly openedAt: number
   readonly component: Component
   readonly props: object
   /** The member's attempt to leave, which a persistent dialog ignores. */
@@ -116,7 +114,6 @@ function open<C extends Component, Result extends ResultOf<C> = ResultOf<C>>(
   const dialog: OpenDialog = markRaw(
     Object.assign(handle, options, {
       id: ++lastId,
-      openedAt: new Event('open').timeStamp,
       component,
       props,
       leave(reason: string) {

@@ -11,7 +11,6 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { secondTap } from '@/ui/gestures/secondTap'
 import type { ActionCase, AskingCase } from './actionCase'
 import { itemQuestions } from './itemQuestions.cases'
 import { otherQuestions } from './otherQuestions.cases'
@@ -78,8 +77,6 @@ async function open({ screen, props, address = '/', route = '/', answers = {}, t
     others,
     seen,
     async tap(): Promise<void> {
-      // The last answer may have moved the control.
-      await vi.waitUntil(() => !secondTap.isKeptOut, { timeout: 3000 })
       await vi.waitUntil(() => row() ?? button())
       // What is below the head of a screen reads its own a frame later.
       await afterPaint()

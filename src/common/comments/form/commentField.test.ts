@@ -176,21 +176,6 @@ test('a photo that an edit was to replace does not stand in for the one that is 
   ])
 })
 
-test('the second half of a double tap does not send what stands in the field by then', async () => {
-  const seen = fakeServer(() => ({ success: true }))
-  const { form } = await openForm()
-  form.comment.fields.text = '<p>Leak</p>'
-  const sending = form.send()
-  form.comment.fields.text = '<p>After lunch</p>'
-  await vi.waitUntil(() => seen.length, { interval: 1 })
-  await flushPromises()
-  await form.send()
-  await sending
-  expect([seen.length, form.comment.fields.text]).toEqual([1, '<p>After lunch</p>'])
-  void form.send()
-  await vi.waitUntil(() => seen.length === 2, { interval: 1 })
-})
-
 test('what was saved stays in sight until the thread has been read with it', async () => {
   fakeServer(() => ({ success: true }))
   const { api, form } = await openForm()

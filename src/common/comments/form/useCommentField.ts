@@ -2,7 +2,6 @@ import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { useThreadField } from '../../editor/useThreadField'
 import { wordsOnTheirWay } from '../../form/keptForms'
@@ -39,14 +38,9 @@ export function useCommentField(api: CommentApi) {
   async function send(): Promise<void> {
     const sent = comment.value
     if (onItsWay.value || !sent.isReadyOrAsks(send)) return
-    // The field shrinks, and something else may come under the finger.
-    void secondTap.keepOut({ isSent: true })
     onItsWay.value = sent
     field.takeNext()
     await sent.submit()
-    // The second half of a double tap does not mean what has waited in the thread, and stands there now.
-    if (sent.isOver && comment.value.isBegun)
-      await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
     onItsWay.value = undefined
     if (sent.isOver) return
     // Whoever had begun the next one has been asked about the failure.

@@ -1,6 +1,5 @@
 import { watch, type Ref } from 'vue'
-import { afterPaint } from '@/lib/dom/afterPaint'
-import { AIM_MS } from '@/ui/gestures/secondTap'
+import { noteArrival } from '@/ui/gestures/meantTaps'
 import { scrollParent } from './scrollParent'
 
 const ROWS = 'li, .row-list > *'
@@ -22,13 +21,6 @@ function rowsInSight(root: HTMLElement, scroller: HTMLElement): HTMLElement[] {
 function isPushed(root: HTMLElement, scroller: HTMLElement): boolean {
   if (!scroller.scrollTop) return root.querySelector(':is(input, textarea, [contenteditable]):focus') !== null
   return getComputedStyle(scroller).getPropertyValue('overflow-anchor') !== 'auto'
-}
-
-async function ignoreTapsOn(rows: readonly HTMLElement[]): Promise<void> {
-  const setTaps = (taps: 'none' | '') => rows.forEach((row) => (row.style.pointerEvents = taps))
-  setTaps('none')
-  await afterPaint()
-  setTimeout(() => setTaps(''), AIM_MS)
 }
 
 /**
@@ -57,7 +49,7 @@ export function useSteadyRows(root: Readonly<Ref<HTMLElement | null>>, rows: () 
       // A row may also have come where the list had ended.
       const end = now.findIndex((row, index) => index >= seen.length && topOf(row) >= bottom)
       const moved = now.slice(0, end < 0 ? undefined : end).filter((row, index) => row !== seen[index])
-      if (moved.length) void ignoreTapsOn(moved)
+      void noteArrival(moved)
       if (!isHeld || !first.isConnected) return
       const hold = () => scroller.scrollBy({ top: topOf(first) - top, behavior: 'instant' })
       hold()

@@ -18,15 +18,3 @@ test('an entry that the list has lost meanwhile is no longer selected', () => {
   listed.value = [2, 3]
   expect(selection.selectedItems).toEqual([3])
 })
-
-test('the second half of the tap that begins a selection picks nothing', () => {
-  const selection = openSelection(() => [1, 2])
-  const tap = (clientY: number) => window.dispatchEvent(new MouseEvent('click', { detail: 1, clientY }))
-  tap(300)
-  selection.start()
-  tap(310)
-  selection.toggleSelection(1)
-  tap(500)
-  selection.toggleSelection(2)
-  expect(selection.selectedItems).toEqual([2])
-})

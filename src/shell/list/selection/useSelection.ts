@@ -1,6 +1,5 @@
 import { computed, proxyRefs, shallowRef } from 'vue'
 import { toggled } from '@/lib/collections/toggled'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { useBackStep } from '../../screen/useBackStep'
 
 /** The entries of a list that the member has picked for an action on all of them. A step back ends the selection. */
@@ -8,12 +7,7 @@ export function useSelection<ID extends number | string>(allIDs: () => readonly 
   /** Nothing while no selection is under way. */
   const chosen = shallowRef<readonly ID[]>()
 
-  /** The list's rows and bar mean something else by then, and may lie under the finger. */
-  function change(entries: readonly ID[] | undefined): void {
-    if (Boolean(entries) !== Boolean(chosen.value)) void secondTap.keepOut()
-    chosen.value = entries
-  }
-  const end = () => change(undefined)
+  const end = () => void (chosen.value = undefined)
   useBackStep(() => chosen.value !== undefined, end)
 
   return proxyRefs({
@@ -23,11 +17,9 @@ export function useSelection<ID extends number | string>(allIDs: () => readonly 
       const listed = new Set(allIDs())
       return (chosen.value ?? []).filter((ID) => listed.has(ID))
     }),
-    start: () => change([]),
+    start: () => void (chosen.value = []),
     end,
-    toggleSelection(one: ID): void {
-      if (!secondTap.isSecond()) chosen.value = toggled(chosen.value ?? [], one)
-    },
+    toggleSelection: (one: ID) => void (chosen.value = toggled(chosen.value ?? [], one)),
     selectAll: () => (chosen.value = allIDs()),
   })
 }

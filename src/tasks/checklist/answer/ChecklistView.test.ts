@@ -32,15 +32,6 @@ test('the second half of a double tap does not take an answer back, but a later 
   expect(seen).toEqual(['done', 'done', 'unset'])
 })
 
-test('the second half of the tap that has opened the screen answers nothing', async () => {
-  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 280, 390, 60))
-  dispatchEvent(new MouseEvent('click', tapAt(310)))
-  const { api, tap } = openChecklist()
-  await vi.advanceTimersByTimeAsync(400)
-  tap()
-  expect(statesOf(api)).toEqual(['unset'])
-})
-
 test('a tap that comes just after the same answer of a colleague does not take it back', async () => {
   const quests = [{ quest: 'Air the room' }]
   const former = makeApi(quests, { mode: 'cooperative' })

@@ -1,6 +1,5 @@
 import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
 import { user } from '@/core/session/user'
-import { SECOND_TAP_MS } from '@/ui/gestures/secondTap'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import { nameOf } from '../questTexts'
 import type { QuestRecord } from '../records'
@@ -9,6 +8,8 @@ import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
 import { createEntryFromQuest } from './linkedEntries'
 
 const SEND_LOCK_MS = 200
+/** How late the second half of a double tap can be. */
+const SECOND_TAP_MS = 500
 
 export interface ChecklistViewProps {
   api: ChecklistApi
@@ -27,7 +28,8 @@ export interface ChecklistViewProps {
 }
 
 function createAnswering(props: ChecklistViewProps) {
-  let sentAt = 0
+  // By a clock that nobody can set.
+  let sentAt = -Infinity
   let tapped: string | undefined
 
   /** Its negative answer calls for an entry, whose form takes the member away from here. */
@@ -50,7 +52,7 @@ function createAnswering(props: ChecklistViewProps) {
       return 'unchanged'
     }
     const outcome = answerQuest(props.api, quest, request, createEntry)
-    if (outcome === 'sent') sentAt = Date.now()
+    if (outcome === 'sent') sentAt = performance.now()
     return outcome
   }
 
@@ -60,7 +62,7 @@ function createAnswering(props: ChecklistViewProps) {
    */
   function takesTap({ ID }: QuestRecord, button = ''): boolean {
     const target = `${ID} ${button}`
-    if (Date.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
+    if (performance.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
     tapped = target
     return true
   }

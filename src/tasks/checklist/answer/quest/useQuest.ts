@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { appEvents } from '@/platform/appEvents'
-import { AIM_MS } from '@/ui/gestures/secondTap'
+import { AIM_MS } from '@/ui/gestures/meantTaps'
 import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
@@ -31,12 +31,12 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     filledWith = text
   })
   /** A colleague's answer may come just before a tap that does not mean to take it back. */
-  let answeredAt = 0
+  let answeredAt = -Infinity
   watch(
     () => current.value.state,
-    () => (answeredAt = Date.now()),
+    () => (answeredAt = performance.now()),
   )
-  const takes = (button?: string) => Date.now() > answeredAt + AIM_MS && takesTap(quest(), button)
+  const takes = (button?: string) => performance.now() > answeredAt + AIM_MS && takesTap(quest(), button)
 
   const isEdited = computed(() => input.value !== storedInput.value)
 

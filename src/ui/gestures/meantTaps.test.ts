@@ -1,0 +1,99 @@
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { noteArrival, noteSending, startMeantTaps } from './meantTaps'
+
+const heard: string[] = []
+/** What lies under the finger. */
+let there: Element = document.body
+
+beforeAll(startMeantTaps)
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.elementFromPoint = () => there
+  document.body.addEventListener('click', hear)
+})
+afterEach(async () => {
+  document.body.removeEventListener('click', hear)
+  await vi.advanceTimersByTimeAsync(60_000)
+  document.body.replaceChildren()
+  heard.length = 0
+  vi.useRealTimers()
+})
+
+const hear = ({ target }: Event) => heard.push((target as Element).textContent)
+
+function show(words: string): HTMLButtonElement {
+  const button = document.createElement('button')
+  button.textContent = words
+  document.body.replaceChildren(button)
+  there = button
+  return button
+}
+
+/** Taps after each pause, and gives what has heard of it. */
+async function tap(pause = 0, clientY = 100): Promise<readonly string[]> {
+  await vi.advanceTimersByTimeAsync(pause)
+  const count = heard.length
+  for (const type of ['pointerdown', 'mousedown', 'click'])
+    there.dispatchEvent(new MouseEvent(type, { clientY, bubbles: true, cancelable: true }))
+  return heard.slice(count)
+}
+
+it.each([
+  { name: 'the second half of a double tap', pause: 150, counts: false },
+  { name: 'a tap after a look', pause: 350, counts: true },
+  { name: 'a finger from elsewhere', pause: 150, clientY: 300, counts: true },
+])('heeds $name on what has come: $counts', async ({ pause, clientY, counts }) => {
+  show('Open')
+  await tap()
+  show('Delete')
+  expect(await tap(pause, clientY)).toEqual(counts ? ['Delete'] : [])
+})
+
+it('counts quick taps on what stays the same, and on one that has changed only after a look', async () => {
+  const button = show('Next')
+  expect([await tap(), await tap(150), await tap(150)]).toEqual([['Next'], ['Next'], ['Next']])
+  button.textContent = 'Finish'
+  expect([await tap(150), await tap(250)]).toEqual([[], ['Finish']])
+})
+
+it('counts what comes late, of an answer that was slow, only after a look', async () => {
+  show('Open')
+  await tap()
+  await vi.advanceTimersByTimeAsync(8000)
+  show('Delete')
+  expect([await tap(150), await tap(250)]).toEqual([[], ['Delete']])
+})
+
+it('hears every click without a finger', async () => {
+  show('Open')
+  await tap()
+  const other = show('Delete')
+  await tap(50)
+  other.click()
+  expect(heard).toEqual(['Open', 'Delete'])
+})
+
+it.each([
+  { name: 'until it pauses', isSent: true, pauses: [400, 400, 1100], counts: [false, false, true] },
+  {
+    name: 'for three seconds',
+    isSent: true,
+    pauses: [900, 900, 900, 900],
+    counts: [false, false, false, true],
+  },
+  { name: 'but not after a failure', isSent: false, pauses: [400], counts: [true] },
+])('takes the taps of an impatient thumb for "Send" $name', async ({ isSent, pauses, counts }) => {
+  show('Send')
+  await tap()
+  noteSending()(isSent)
+  show('Delete')
+  const seen: boolean[] = []
+  for (const pause of pauses) seen.push((await tap(pause)).length > 0)
+  expect(seen).toEqual(counts)
+})
+
+it('keeps every finger from what comes by itself, for a moment', async () => {
+  const row = show('Room 204')
+  void noteArrival([row])
+  expect([await tap(100), await tap(400)]).toEqual([[], ['Room 204']])
+})
