@@ -5,7 +5,7 @@ import { changeStatus } from '../demo-server/housekeeping/stateMachine'
 import { housekeepingOf } from '../demo-server/housekeeping/state'
 import type { Demo } from '../demo-server/state'
 import { chatNamed, choose, message, messageField, openChat } from './support/chat'
-import { chooseOption, tapEntry } from './support/dialogs'
+import { chooseOption } from './support/dialogs'
 import { holdNext } from './support/holdNext'
 import { button, commentForm, topDialog } from './support/locators'
 import { addressIn, minibar, work } from './support/screens'
@@ -72,12 +72,15 @@ test('a room that a colleague has passed is not sent back unread, also from else
 
 const article = (page: Page, name: string) => page.getByRole('textbox', { name })
 
-/** What a colleague has counted: so many beers. */
+async function submit(page: Page): Promise<void> {
+  await button(page, 'Submit consumption').tap()
+  await inDialog(page, 'Continue').tap()
+}
+
+/** A colleague has counted so many beers. */
 function book(demo: Demo, beers: number): void {
-  const unit = housekeepingOf(demo).units.find(({ ID }) => ID === roomIn(demo).cleaning.unit.ID)
-  const minibarID = Number(unit?.ID) * 10 + 1
-  const booking = { minibarID, day: roomIn(demo).cleaning.day, articleID: 3, articleCount: beers }
-  stockOf(demo).bookings = [booking]
+  const { unit, day } = roomIn(demo).cleaning
+  stockOf(demo).bookings = [{ minibarID: unit.ID * 10 + 1, day, articleID: 3, articleCount: beers }]
 }
 const beersIn = (demo: Demo) => stockOf(demo).bookings.find(({ articleID }) => articleID === 3)?.articleCount
 
@@ -101,8 +104,7 @@ test('a count replaces "No consumption" of a colleague only if its member agrees
   await logIn(page, 'attendant', addressIn(demo, minibar('202')))
   await article(page, 'Beer').fill('3')
   book(demo, 0)
-  await button(page, 'Submit consumption').tap()
-  await inDialog(page, 'Continue').tap()
+  await submit(page)
   const question = page.getByRole('dialog', { name: 'Overwrite this?' })
   await expect(question).toContainText('No consumption')
   expect(beersIn(demo)).toBe(0)
@@ -117,8 +119,7 @@ test('a count that is tried again later does not replace a corrected one unread'
   await logIn(page, 'attendant', addressIn(demo, minibar('202')))
   await article(page, 'Beer').fill('3')
   const charge = await holdNext(page, '**/minibar/debitMinibarStock', (route) => route.abort())
-  await button(page, 'Submit consumption').tap()
-  await inDialog(page, 'Continue').tap()
+  await submit(page)
   await charge.sent
   await page.goto('/#!/housekeeping')
   await inDialog(page, 'Leave').tap()
@@ -143,10 +144,10 @@ const edits = {
     field: (page: Page) => commentForm(page).getByRole('textbox'),
     entry: comment,
     write: (page: Page) => button(commentForm(page), 'Comment').tap(),
-    async edit(page: Page, text: string) {
-      await button(comment(page, text), 'Comment options').tap()
-      await button(topDialog(page), 'Edit').tap()
-    },
+    edit: (page: Page, text: string) =>
+      button(comment(page, text), 'Comment options')
+        .tap()
+        .then(() => button(topDialog(page), 'Edit').tap()),
     endpoint: '**/comments/saveComment',
   },
   message: {

@@ -75,7 +75,11 @@ export function useCommentForm(
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
-  form.openForm.describe({ sets: () => edited() && `comment ${edited()?.ID} on ${api.getAddress()}` })
+  // Another edit knows nothing of the photos of this one.
+  const isText = () => !uploadApi.value.chosen().length
+  form.openForm.describe({
+    sets: () => (edited() && isText() ? `comment ${edited()?.ID} on ${api.getAddress()}` : undefined),
+  })
   watch(
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
