@@ -79,6 +79,8 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
 /** After this long without an answer the member is offered to ask again. */
 const LONG_MS = 10_000
 
+const questionOf = (route: Route) => `${route.request().url()} ${route.request().postData()}`
+
 /**
  * Opens the screen on a slow line, and asks again before it has an answer. Gives what the server gets then,
  * and what it got at first.
@@ -91,6 +93,11 @@ async function askTwice(page: Page, demo: Demo, screen: Screen): Promise<[first:
   await expect.poll(() => reads.length, { intervals: [20] }).toBeGreaterThan(0)
   await page.clock.runFor(LONG_MS)
   const first = reads.splice(0)
+  // A busy browser may ask for the rest only now.
+  const wanted = first.map(questionOf)
+  await page.route(isRead, (route) =>
+    wanted.includes(questionOf(route)) ? void reads.push(route) : route.continue(),
+  )
   await expect(async () => {
     // What the phone has seen takes the offer's place.
     if (!(await loaded(page, screen).isVisible())) await retry(page).tap({ timeout: 1000 })

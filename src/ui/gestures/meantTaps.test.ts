@@ -34,7 +34,7 @@ async function tap(pause = 0, clientY = 100): Promise<readonly string[]> {
   await vi.advanceTimersByTimeAsync(pause)
   const count = heard.length
   for (const type of ['pointerdown', 'mousedown', 'click'])
-    there.dispatchEvent(new MouseEvent(type, { clientY, bubbles: true, cancelable: true }))
+    there.dispatchEvent(new MouseEvent(type, { detail: 1, clientY, bubbles: true, cancelable: true }))
   return heard.slice(count)
 }
 
@@ -68,7 +68,8 @@ it('hears every click without a finger', async () => {
   show('Open')
   await tap()
   const other = show('Delete')
-  await tap(50)
+  // The finger moves on, and no click follows.
+  other.dispatchEvent(new MouseEvent('mousedown', { detail: 1, clientY: 100, bubbles: true }))
   other.click()
   expect(heard).toEqual(['Open', 'Delete'])
 })

@@ -135,6 +135,8 @@ export function startMeantTaps(): void {
     else remember(event)
   })
   listen('click', (event) => {
+    // A key may come first.
+    if (!event.detail) return
     if (isRefused) refuse(event)
     isRefused = false
   })
