@@ -229,7 +229,7 @@ for (const { kind, login, add, complete, extend, takeAway, reopen } of KINDS) {
       takeAway(server.demo, page.url())
       if (answer) await GIVE[answer](page)
       await step(page, complete).tap()
-      const absence = page.getByRole('alert').filter({ hasText: 'Work not found' })
+      const absence = page.getByRole('alert').filter({ hasText: /^(Work|This entry was) not found/ })
       await expect.poll(async () => told.length + (await absence.count())).toBe(1)
       await expect(step(page, complete)).toHaveCount(0)
       await expect(dialog(page)).toHaveCount(0)

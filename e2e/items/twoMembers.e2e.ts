@@ -158,8 +158,9 @@ for (const [place, open, find] of [
     const notice = page.getByRole('status').filter({ hasText: 'Levelled the cabin.' })
     await expect(notice).toContainText('Maybe it has been moved or deleted')
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
-    // The page says so once it has been read anew.
-    await expect.poll(() => alerts).toHaveLength(place === 'its list' ? 0 : 1)
+    // The page says so in place of an alert, once it has been read anew.
+    await expect(page.getByRole('main').getByRole('alert')).toHaveCount(place === 'its list' ? 0 : 1)
+    expect(alerts).toEqual([])
     await button(notice, 'Show').tap()
     await expect(topDialog(page)).toContainText('Levelled the cabin.')
   })
