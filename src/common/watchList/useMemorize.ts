@@ -19,11 +19,12 @@ export function useMemorize(
     return subject !== undefined && memorized.isMemorized(toValue(itemType), subject, listType)
   }
 
-  const { run: toggle } = useAction(async (listType: ListType) => {
+  /** An open menu goes on saying what it did when another phone of the member's changes the list. */
+  const { run: toggle } = useAction(async (listType: ListType, isShownOn: boolean = isOn(listType)) => {
     const type = toValue(itemType)
     const subject = toValue(item)
     if (!subject) return
-    if (isOn(listType)) {
+    if (isShownOn) {
       await memorized.remove(type, subject, listType)
       toast.success(t('Saved', 'mobileApp'))
       return
@@ -39,15 +40,16 @@ export function useMemorize(
 
   const actions = computed<MenuAction[]>(() => {
     if (!toValue(item)) return []
-    const watch = isMemorized.value
+    const [isWatched, isMarked] = [isMemorized.value, isFavored.value]
+    const watch = isWatched
       ? { label: t('Remove from memorized', 'home'), icon: EyeOff }
       : { label: t('Memorize', 'home'), icon: Eye }
-    const bookmark = isFavored.value
+    const bookmark = isMarked
       ? { label: t('Remove bookmark', 'home'), icon: BookmarkX }
       : { label: t('Bookmark', 'home'), icon: Bookmark }
     return [
-      { ...watch, run: () => toggle('watchList') },
-      { ...bookmark, run: () => toggle('favList') },
+      { ...watch, run: () => toggle('watchList', isWatched) },
+      { ...bookmark, run: () => toggle('favList', isMarked) },
     ]
   })
 
