@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
+import { messageField } from '../support/chat'
 import { chooseOption } from '../support/dialogs'
 import { button, statusStep, topDialog } from '../support/locators'
-import { addressIn, item, minibar, work, type Screen } from '../support/screens'
+import { addressIn, chatPage, item, minibar, work, type Screen } from '../support/screens'
 import { GAP_MS, placeOf, tapQuickly, tapTwice, type Place } from '../support/tapTwice'
 import { attachFile, pick, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
@@ -13,6 +14,8 @@ interface Case {
   /** Brings the target before the member. */
   prepare?: (page: Page) => Promise<unknown>
   target: (page: Page) => Locator
+  /** Between the taps, if they are slow. */
+  pause?: number
   /** What the first half has done, and the second has not changed. */
   outcome: (page: Page) => Promise<unknown>
 }
@@ -84,6 +87,21 @@ const doubleTaps: Case[] = [
       expect(page.getByRole('dialog', { name: 'Pass on' }).locator('.list-row').first()).toBeVisible(),
   },
   {
+    name: '"Accept" completes nothing, however slow it is',
+    login: 'technician',
+    address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
+    target: (page) => statusStep(page, 'Accept'),
+    pause: 4 * GAP_MS,
+    outcome: (page) => expect(statusStep(page, 'Complete')).toBeVisible(),
+  },
+  {
+    name: '"Send" leaves the focus in the text',
+    address: chatPage('Summer party'),
+    prepare: (page) => messageField(page).fill('On my way'),
+    target: (page) => button(page, 'Send'),
+    outcome: (page) => expect(messageField(page)).toBeFocused(),
+  },
+  {
     name: 'a checkpoint stays answered',
     login: 'technician',
     address: item('/repair/detail', 'Tap drips'),
@@ -99,11 +117,19 @@ const doubleTaps: Case[] = [
   },
 ]
 
-for (const { name, login = 'manager', address = '/home', prepare, target, outcome } of doubleTaps) {
+for (const {
+  name,
+  login = 'manager',
+  address = '/home',
+  prepare,
+  target,
+  pause = 2 * GAP_MS,
+  outcome,
+} of doubleTaps) {
   test(`double tap: ${name}`, async ({ page, server }) => {
     await logIn(page, login, addressIn(server.demo, address))
     await prepare?.(page)
-    await tapTwice(page, target(page), 2 * GAP_MS)
+    await tapTwice(page, target(page), pause)
     await outcome(page)
     // Whatever the second half has started would show by now.
     await page.waitForTimeout(5 * GAP_MS)
@@ -176,8 +202,12 @@ const quickTaps: Record<string, { login: string; address: Screen['address']; tap
     taps: async (page, tap) => {
       await page.reload()
       const lock = page.getByRole('dialog', { name: /to unlock/ })
-      await tap(...['1', '2', '3', '4'].map((digit) => button(lock, digit)))
+      // The last digit opens it, and "Confirm" goes to whatever lies below.
+      await tap(...['1', '2', '3', '4', 'Confirm'].map((key) => button(lock, key)))
       await expect(lock).toBeHidden()
+      await page.waitForTimeout(5 * GAP_MS)
+      await expect(page).toHaveURL(/#!\/home$/)
+      await expect(page.getByRole('dialog')).toHaveCount(0)
     },
   },
   'a box below a sheet that has just closed': {

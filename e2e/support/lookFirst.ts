@@ -38,7 +38,7 @@ function watchPage(wayBack: string): void {
   addEventListener('pointerdown', note, { capture: true })
 }
 
-/** How long a member would still look. What a finger from elsewhere may not tap yet is a row of a list. */
+/** How long a member would still look. What a finger from elsewhere may not tap yet is a row of a list, or in a dialog. */
 function timeToLook(element: Element, { seenMs, pauseMs, wayBack, turnMs }: typeof PACE): number {
   const { seen = { changedAt: 0, wentBackAt: -Infinity } } = globalThis
   const now = new Event('look').timeStamp
@@ -51,7 +51,7 @@ function timeToLook(element: Element, { seenMs, pauseMs, wayBack, turnMs }: type
   const isNear =
     touch && Math.max(Math.abs(x + width / 2 - touch.clientX), Math.abs(y + height / 2 - touch.clientY)) < 50
   if (isNear) return Math.max(changedAt + seenMs, touch.timeStamp + pauseMs) - now
-  return element.closest('li, .row-list > *') ? changedAt + seenMs - now : 0
+  return element.closest('li, .row-list > *, dialog') ? changedAt + seenMs - now : 0
 }
 
 /** Brings the target into sight, and ends when a member would have seen it. */

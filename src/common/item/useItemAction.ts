@@ -13,6 +13,7 @@ import { pageHeader } from '@/shell/header/pageHeader'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { itemTitle } from '@/ui/dialogs/stack/dialogTitle'
 import type { SentTry } from '@/ui/fields/openForms'
+import { noteSending } from '@/ui/gestures/meantTaps'
 import { nothingNew } from '../form/newEntry'
 import { createOnce, tellOutdated, type TryHolder } from '../form/sendOnce'
 
@@ -135,7 +136,10 @@ export function useItemSteps() {
         },
       },
     )
-    await finish(await sendOnce())
+    const sending = sendOnce()
+    // An impatient thumb does not mean the next step, which comes in the place of this one.
+    if (isStep) noteSending(sending)
+    await finish(await sending)
     return true
   }
 

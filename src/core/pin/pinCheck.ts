@@ -8,11 +8,13 @@ import { rootBus } from '@/lib/rootBus'
 import { stopwatch } from '@/lib/stopwatch'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogHandle } from '@/ui/dialogs/dialogs'
+import { noteArrival } from '@/ui/gestures/meantTaps'
 import { idleLimit } from './lockRule'
 import type { PinAnswer } from './pinConfig'
 import { pinModal } from './pinModal'
 
 const COOL_DOWN_MS = 5000
+const LONGEST_AIM_MS = 600
 /** A start after a login takes no longer. */
 const LONGEST_START_MS = 60_000
 /** In the storage of the page, which outlasts only its reload. */
@@ -49,8 +51,10 @@ async function check(hasReturned = false): Promise<void> {
   const answer = await unlessDismissed(lock)
   lock = undefined
   isForced = !answer && userCore.isLoggedIn()
-  if (answer) pinCheck.doCoolDown()
-  else await check()
+  if (!answer) return check()
+  pinCheck.doCoolDown()
+  // The last digit has opened it, and the finger may be on its way to "Confirm".
+  void noteArrival([document.body], LONGEST_AIM_MS)
 }
 
 /** Whether the app has just started anew with whoever has logged in. */

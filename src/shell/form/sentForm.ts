@@ -132,21 +132,21 @@ export function useSentForm(options: SentFormOptions = {}) {
   return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.startSending()
     const former = formerOf(form)
-    const noteEnd = noteSending()
     let isSent = false
     try {
-      const saved = await attempt(send, {
+      const sending = attempt(send, {
         // Read now, since the member may be on another screen when it fails.
         headline: headlineOf(form),
         excerpt: options.excerpt?.() ?? (form.dialog && subjectOf(form.dialog)),
         stayText: t('Try again', 'mobileApp'),
         primary: 'cancel',
       })
+      noteSending(sending)
+      const saved = await sending
       isSent = true
       for (const one of former) one.markOutdated()
       return saved
     } finally {
-      noteEnd(isSent)
       end(isSent)
     }
   }

@@ -86,7 +86,7 @@ it.each([
 ])('takes the taps of an impatient thumb for "Send" $name', async ({ isSent, pauses, counts }) => {
   show('Send')
   await tap()
-  noteSending()(isSent)
+  noteSending(isSent ? Promise.resolve() : Promise.reject(new Error('Refused')))
   show('Delete')
   const seen: boolean[] = []
   for (const pause of pauses) seen.push((await tap(pause)).length > 0)

@@ -2,6 +2,8 @@ import { afterPaint } from '@/lib/dom/afterPaint'
 
 /** So long a finger is on its way, and means what stood there as it set out. */
 export const AIM_MS = 250
+/** A tap is answered at once. */
+const ANSWER_MS = 100
 /** How far from the first tap the second half of a double tap can land. */
 const REACH = 44
 /** A pressed button shrinks by less. */
@@ -40,7 +42,7 @@ interface Place {
 
 let place: Place | undefined
 let lastTapAt = -Infinity
-/** When something came under whatever finger is on its way there. */
+/** Until when something that came by itself takes no tap. */
 const arrivals = new WeakMap<Element, number>()
 
 /** By the clock of the taps, which nobody can set. A busy phone hears of a tap only some time after it. */
@@ -88,7 +90,7 @@ function remember({ target, clientX, clientY }: MouseEvent): void {
 
 function hasJustCome(target: EventTarget | null, tapAt: number): boolean {
   for (let part = target instanceof Element ? target : null; part; part = part.parentElement)
-    if (tapAt < (arrivals.get(part) ?? -Infinity) + AIM_MS) return true
+    if (tapAt < (arrivals.get(part) ?? -Infinity)) return true
   return false
 }
 
@@ -145,19 +147,25 @@ export function startMeantTaps(): void {
 }
 
 /**
- * For what sends a form; call what it returns at the end. An impatient thumb goes on meaning "Send" until it pauses,
- * whatever has come there.
+ * For what sends a form, or takes a step: an impatient thumb goes on meaning that until it pauses, whatever has come
+ * there.
  */
-export function noteSending(): (isSent: boolean) => void {
+export function noteSending(request: Promise<unknown>): void {
   const sending = { end: Infinity }
   if (place) place.sending = sending
-  return (isSent) => void (sending.end = isSent ? now() + LONGEST_SENDING_MS : -Infinity)
+  request.then(
+    () => (sending.end = now() + LONGEST_SENDING_MS),
+    () => (sending.end = -Infinity),
+  )
 }
 
+/** Whether what comes now is not the answer to a tap: its finger may know what that brings. */
+export const comesByItself = (): boolean => now() > lastTapAt + ANSWER_MS
+
 /** For what comes by itself, as when a list is read anew. For a moment it takes no tap, wherever the finger was. */
-export async function noteArrival(parts: readonly Element[]): Promise<void> {
-  const note = (time: number) => parts.forEach((part) => arrivals.set(part, time))
+export async function noteArrival(parts: readonly Element[], aimMs = AIM_MS): Promise<void> {
+  const note = (end: number) => parts.forEach((part) => arrivals.set(part, end))
   note(Infinity)
   await afterPaint()
-  note(now())
+  note(now() + aimMs)
 }
