@@ -4,6 +4,7 @@ import { stockOf } from '../demo-server/housekeeping/minibarRoutes'
 import { changeStatus } from '../demo-server/housekeeping/stateMachine'
 import { housekeepingOf } from '../demo-server/housekeeping/state'
 import type { Demo } from '../demo-server/state'
+import { awaitRequests } from './support/awaitRequests'
 import { chatNamed, choose, message, messageField, openChat } from './support/chat'
 import { chooseOption } from './support/dialogs'
 import { holdNext } from './support/holdNext'
@@ -46,6 +47,25 @@ for (const [name, member, which, step] of [
     await action(page, which === 'inspection' ? 'Not inspected' : 'Dirty').tap()
     await expect.poll(() => inspection.workStatus).not.toBe('done')
   })
+
+test('an inspection is not offered as done once its room has been sent back', async ({ page, server }) => {
+  const { cleaning, inspection } = roomIn(server.demo)
+  await logIn(page, 'supervisor', `/housekeeping/detail/${inspection.ID}`)
+  await action(page, 'Start inspecting').tap()
+  const answer = async (point: string, text: string) => {
+    const choice = button(page.getByRole('group', { name: point }), text)
+    await choice.tap()
+    await expect(choice).toHaveAttribute('aria-pressed', 'true')
+    await awaitRequests(page)
+  }
+  await answer('Bed and linen', 'OK')
+  await answer('Bathroom', 'OK')
+  const change = { userID: USER.attendant, createTime: Math.floor(Date.now() / 1000) }
+  changeStatus(housekeepingOf(server.demo), cleaning, 'open', change)
+  await answer('Minibar is stocked', 'Yes')
+  await expect(page.getByText('Cleaning pending').first()).toBeVisible()
+  await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
+})
 
 test('a room that a colleague has passed is not sent back unread, also from elsewhere', async ({
   page,

@@ -66,6 +66,17 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await expect(count(page, 'Beer')).toHaveValue('0')
 })
 
+test('nobody is asked about a count that is back to what it was', async ({ page, server }) => {
+  await logIn(page, 'attendant', addressIn(server.demo, minibar('204')))
+  const beer = page.getByRole('group', { name: 'Beer' })
+  await button(beer, 'Increase').tap()
+  await button(beer, 'Decrease').tap()
+  await expect(count(page, 'Beer')).toHaveValue('0')
+  await button(page, 'Back').tap()
+  await expect(beer).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a count that is corrected while the first charge is in doubt still has to be sent', async ({
   page,
 }) => {

@@ -44,9 +44,10 @@ test('a reading is of the time when it was taken, also if it comes back after th
 })
 
 test('the question about a reading without an answer names it, beside what a colleague has read meanwhile', async () => {
+  const time = toStamp(new Date())
   fakeServer(({ path }) => {
     if (!path.endsWith('measurements.json')) return Promise.reject(new TypeError('Failed to fetch'))
-    return { measurements: [{ ID: 4, value: 13, measurementTime: toStamp(new Date()) }] }
+    return { measurements: [{ ID: 4, value: 13, measurementTime: time }] }
   })
   const { ctrl } = openScreen(toAsset({ ID: 3, zubID: 1, counterUnit: 'm³' }))
   ctrl.quantity.value = 12
@@ -60,14 +61,17 @@ test('the question about a reading without an answer names it, beside what a col
 
 test('a reading without an answer is found by what its meter makes of it, and corrected as it was entered', async () => {
   let stored: number | undefined
+  let taken = new Date()
   let isLineDown = false
   const seen = fakeServer(({ path, body }) => {
-    const { value } = (body as { data?: { value?: number } }).data ?? {}
+    const { value, measurementTime } =
+      (body as { data?: { value?: number; measurementTime?: string } }).data ?? {}
     if (isLineDown) return Promise.reject(new TypeError('Failed to fetch'))
     if (path.endsWith('measurements.json'))
-      return { measurements: stored ? [{ ID: 4, value: stored, measurementTime: toStamp(new Date()) }] : [] }
+      return { measurements: stored ? [{ ID: 4, value: stored, measurementTime: toStamp(taken) }] : [] }
     if (path.endsWith('modifyMeasurement')) return { success: true }
     stored = Number(value) * 10
+    taken = new Date(measurementTime ?? 0)
     isLineDown = true
     return Promise.reject(new TypeError('Failed to fetch'))
   })
@@ -90,10 +94,11 @@ test('the form of a reading closes once that turns out to have arrived', async (
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   let isLineDown = false
+  const time = toStamp(new Date())
   fakeServer(({ path }) => {
     isLineDown ||= path.endsWith('saveMeasurement')
     if (isLineDown) return Promise.reject(new TypeError('Failed to fetch'))
-    return { measurements: [{ ID: 4, value: 12, measurementTime: toStamp(new Date()) }] }
+    return { measurements: [{ ID: 4, value: 12, measurementTime: time }] }
   })
   const { ctrl } = openScreen(toAsset({ ID: 3, zubID: 1, counterUnit: 'm³' }))
   ctrl.quantity.value = 12

@@ -130,18 +130,22 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
   // The guest is to be charged, whoever cleans the room now.
   whenItemGoes(() => hasUnsent() && openForm.phase === 'editing' && putAside(openForm))
 
+  /** What is as it was known has not to be sent. */
+  function keepCounts(ID: number, counts: Count['used'], knownAs?: MinibarRecord): void {
+    const isNew = ([article, count]: [string, number | undefined]) =>
+      !knownAs || usedOf(knownAs, Number(article)) !== count
+    const used = Object.fromEntries(Object.entries(counts).filter(isNew))
+    const others = without(ID, form.unsent)
+    form.unsent = Object.keys(used).length ? { ...others, [ID]: { used, knownAs } } : others
+  }
+
   function showCharged(minibar: MinibarRecord): void {
     const { ID } = minibar
     const booked = { ...minibar, isBooked: true }
     // What was booked stays on show even if it cannot be read back.
     if (load.data.value) load.data.value = loaded.value.map((other) => (other.ID === ID ? booked : other))
     // A count that was corrected while the answer was missing still has to be sent.
-    const counts = Object.entries(form.unsent[ID]?.used ?? {})
-    const used = Object.fromEntries(
-      counts.filter(([article, count]) => usedOf(booked, Number(article)) !== count),
-    )
-    const others = without(ID, form.unsent)
-    form.unsent = Object.keys(used).length ? { ...others, [ID]: { used, knownAs: booked } } : others
+    keepCounts(ID, form.unsent[ID]?.used ?? {}, booked)
     sent.add(ID)
     // What is booked must not seem to be on its way until that has been read.
     void load.refresh()
@@ -261,7 +265,10 @@ export function useMinibarCtrl({ unitID, date, unitName, zubID, page }: MinibarS
 
     onChargeChange({ ID }: MinibarRecord, articleID: number, count: number): void {
       const { used, knownAs = find(ID) } = form.unsent[ID] ?? {}
-      form.unsent = { ...form.unsent, [ID]: { used: { ...used, [articleID]: count }, knownAs } }
+      const counts = { ...used, [articleID]: count }
+      // After a lost answer, more may be booked than is known.
+      if (openForm.tried) form.unsent = { ...form.unsent, [ID]: { used: counts, knownAs } }
+      else keepCounts(ID, counts, knownAs)
     },
     confirmConsumption(action: ConsumptionAction, minibar: MinibarRecord) {
       if (charging.isSaving.value) return undefined

@@ -75,7 +75,11 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   const { inTurn, write, isBusy } = useWorkWrite(context)
   const { progressWarning, restart } = useCountdown()
   const completion = useCompletionOffer({
-    item: () => `${work.value.ID} ${completionsOf(work.value)}`,
+    // An inspection has to wait once its room has been sent back.
+    item: () => {
+      const { ID, previousWork } = work.value
+      return [ID, completionsOf(work.value), isFinished(previousWork?.workStatus)].join()
+    },
     unasked,
     readAnew: reload,
     isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),
