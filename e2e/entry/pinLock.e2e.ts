@@ -123,6 +123,8 @@ test('whoever has just logged in where a session has ended is not asked for more
     await expect(button(page, 'New entry')).toBeVisible()
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
+  // For a colleague the app starts anew, which is no restart of theirs.
+  await awaitRequests(page)
   await page.reload()
   await expect(lockOf(page)).toBeVisible()
 })

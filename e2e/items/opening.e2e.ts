@@ -16,7 +16,9 @@ test('what opens asks for nothing twice, though it has changed since the phone h
 }) => {
   const [dataTypeID] = dataTypesOf(demo).types.keys()
   for (const { type, passed } of tasksOf(demo)) if (type === 'REPAIR') Object.assign(passed, { dataTypeID })
-  await logIn(page)
+  await logIn(page, 'manager', '/chat')
+  // With its first connection, the chat reads anew what it may have missed.
+  await awaitRequests(page)
   let changes = 0
   await page.route(ITEM_READS, async (route) => {
     const response = await route.fetch()
