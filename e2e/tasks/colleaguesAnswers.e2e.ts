@@ -3,6 +3,7 @@ import { checklistOf, checklistsOf, instanceOf, type Answer } from '../../demo-s
 import { USER } from '../../demo-server/hotel/ids'
 import { postsOf } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
+import { awaitRequests } from '../support/awaitRequests'
 import { button, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
@@ -114,6 +115,7 @@ for (const [own, kind, answer, act, replacement] of [
     expect(handover.stored()).toMatchObject(answer)
 
     // A tap just after a colleague's answer has come does not mean that.
+    await awaitRequests(page)
     await page.clock.fastForward(1000)
     await act(page)
     await expect.poll(handover.stored).toMatchObject(replacement)
