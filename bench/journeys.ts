@@ -8,6 +8,9 @@ export const LIST_ENTRY = '.list-entries li'
 /** What has only just come under the finger takes no tap yet. */
 export const look = (page: Page): Promise<void> => page.waitForTimeout(400)
 
+/** After something was sent, the next tap in the same place counts only once the thumb has paused. */
+export const pauseOf = (page: Page): Promise<void> => page.waitForTimeout(1000)
+
 export const button = (within: Page | Locator, name: string): Locator =>
   within.getByRole('button', { name, exact: true })
 

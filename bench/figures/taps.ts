@@ -9,6 +9,7 @@ import {
   logIn,
   look,
   openTaskList,
+  pauseOf,
   settle,
   taskRows,
 } from '../journeys'
@@ -89,8 +90,7 @@ export const checklistTap: Benchmark = async (rig) => {
     const time = await timeTap(quest)
     await expect(quest).toBeChecked({ checked: round % 2 === 0 })
     await settle(page)
-    // Any earlier, the next tap would count as the second half of this one.
-    await page.waitForTimeout(1000)
+    await pauseOf(page)
     return time
   })
   return toFigures('checklist answer', times)
@@ -100,6 +100,7 @@ export const checklistTap: Benchmark = async (rig) => {
 export const pickerKey: Benchmark = async (rig) => {
   const page = await logIn(await rig.newPhone(LARGE_HOTEL))
   await page.goto('/#!/tasks/create/1')
+  await pauseOf(page)
   await button(page, 'Recipients').tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox').first().waitFor()
