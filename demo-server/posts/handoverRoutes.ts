@@ -34,7 +34,7 @@ export function handoverRoutes(api: Api): void {
       mode: 'cooperative',
       checklistID: handover.checklistID,
       mayAnswer: isOwner || recipientIDsOf(demo, handover).includes(userID),
-      mayOverride: true,
+      mayOverride: isOwner,
       onAnswer: () => ({}),
     }
   })

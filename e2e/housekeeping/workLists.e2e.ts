@@ -29,7 +29,7 @@ test('an attendant sees her rooms with their guest facts, and filters them', asy
   await expectAccessible(page)
 
   await button(page, 'Filter').click()
-  await button(page, 'Open').click()
+  await button(page, 'Cleaning pending').click()
   await button(page, 'Pickup').click()
   await button(page, 'Show results').click()
   await expect(itemRow(page, 'Room')).toHaveText([/Room 203/])
@@ -40,6 +40,36 @@ test('an attendant sees her rooms with their guest facts, and filters them', asy
   await page.getByRole('button', { name: /^Remove/ }).click()
   await expect(itemRow(page, 'Room')).toHaveCount(12)
 })
+
+// Only the manager sees the resort, too, where nobody inspects. Tomorrow, some rooms are clean though their work waits.
+for (const [login, day] of [
+  ['supervisor', 'today'],
+  ['supervisor', 'tomorrow'],
+  ['manager', 'today'],
+] as const)
+  test(`each status finds the rows that say it: ${day}'s for the ${login}`, async ({ page }) => {
+    const rows = async () => {
+      const texts = await itemRow(page, '').evaluateAll((all) =>
+        all.map((row) => [row.querySelector('.status-chip')?.textContent.trim() ?? '', row.textContent]),
+      )
+      return texts.sort()
+    }
+    await logIn(page, login, '/housekeeping')
+    await expect(itemRow(page, '').first()).toBeVisible()
+    if (day === 'tomorrow') await button(page, 'Next day').click()
+    await awaitRequests(page)
+    const all = await rows()
+    await button(page, 'Filter').click()
+    const choices = page.getByRole('group', { name: 'Work status' }).getByRole('button')
+    const statuses = (await choices.allTextContents()).map((text) => text.trim()).slice(1)
+    expect(statuses).toEqual(expect.arrayContaining(all.map(([status]) => status)))
+    for (const status of statuses) {
+      await button(topDialog(page), status).click()
+      const found = all.filter(([said]) => said === status)
+      if (!found.length) await expect(page.getByText('Nothing matches these filters.')).toBeVisible()
+      await expect.poll(rows, status).toEqual(found)
+    }
+  })
 
 test('a shift has a break, and its end hands the untouched rooms over', async ({ page }) => {
   await logIn(page, 'attendant', '/housekeeping')

@@ -72,6 +72,31 @@ test('a photo goes to the problem that a colleague has reported meanwhile', asyn
   await expect.poll(handover.stored).toMatchObject({ ...PROBLEM, poolID: expect.any(Number) })
 })
 
+test('only its author adds to what a colleague has answered, and others do once that is taken back', async ({
+  page,
+  server,
+}) => {
+  const handover = handoverOf(server)
+  const by = { userID: USER.reception, activeUserID: USER.reception }
+  const addition = button(topDialog(page), 'Add attachment')
+  await logIn(page, 'manager', handover.address)
+  await expect(options(page)).toBeVisible()
+  handover.answer({ ...PROBLEM, ...by })
+  await options(page).tap()
+  // The menu was opened before the answer had come.
+  await expect(page.getByText('The safe is locked')).toBeVisible()
+  await addition.tap()
+  await expect(page.getByText('This subtask is taken by someone else.')).toBeVisible()
+
+  await options(page).tap()
+  await expect(button(topDialog(page), 'Show history')).toBeVisible()
+  await expect(addition).toBeHidden()
+  Object.assign(handover.stored() ?? {}, { state: 'unset' })
+  await page.reload()
+  await options(page).tap()
+  await expect(addition).toBeVisible()
+})
+
 const tick = (page: Page) => page.getByRole('checkbox', { name: POINT }).tap()
 const type = async (page: Page, text: string) => {
   await page.getByRole('textbox', { name: POINT }).fill(text)

@@ -23,8 +23,14 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const variant = LIST_VARIANTS[type]
   const screen = useHousekeepingScreen(type)
   const { day, selectedZub, housekeepingZubs } = screen
-  const status = useStatusFilter(screen, variant)
   const allZubs = computed(() => screen.params.value.oneZub === undefined)
+  /** The selected zub first. */
+  const shownZubs = computed(() => {
+    const isSelected = ({ ID }: { ID: number }) => ID === selectedZub.value
+    const others = allZubs.value ? housekeepingZubs.value.filter((zub) => !isSelected(zub)) : []
+    return [...housekeepingZubs.value.filter(isSelected), ...others]
+  })
+  const status = useStatusFilter(screen, variant, () => shownZubs.value.map(({ ID }) => ID))
   const hiddenSections = reactive(new Set<string>())
   const sortKey = computed(() => screen.params.value.orderBy ?? variant.sorts()[0]?.value ?? '')
 
@@ -35,7 +41,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
       zubID: selectedZub.value,
       otherZubs: allZubs.value ? housekeepingZubs.value.map(({ ID }) => ID) : undefined,
       orderBy: sortKey.value,
-      filter: status.filter,
+      statuses: status.chosen,
     }
   })
 
@@ -56,24 +62,21 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   )
   // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.
   const listed = computed<WorkGroupRecord[]>((shown = []) =>
-    keepSame((screen.isSettled.value && list.data.value) || [], shown, ({ ID }) => ID),
+    keepSame((screen.isSettled.value && list.data.value?.filter(status.finds)) || [], shown, ({ ID }) => ID),
   )
 
   const workTime = useWorkTime(screen.basicSettings, list.reload)
 
   const reload = () => Promise.all([screen.retry(), list.askAgain(), workTime.reload()])
 
-  /** The selected zub first. */
-  const zubs = computed(() => {
-    const isSelected = ({ ID }: { ID: number }) => ID === selectedZub.value
-    const others = allZubs.value ? housekeepingZubs.value.filter((zub) => !isSelected(zub)) : []
-    return [...housekeepingZubs.value.filter(isSelected), ...others]
+  const zubs = computed(() =>
+    shownZubs.value
       .map(({ ID, name }) => {
         const works = listed.value.filter(({ zubID }) => zubID === ID)
         return { ID, name, sections: sectionsOf(works, variant.section) }
       })
-      .filter(({ sections }) => sections.length)
-  })
+      .filter(({ sections }) => sections.length),
+  )
 
   const nextWork = computed(() => {
     const shown = zubs.value.flatMap(({ sections }) => sections.flatMap(({ works }) => works))

@@ -29,9 +29,9 @@ function orderError(api: ChecklistApi, quest: QuestRecord): string | undefined {
     : t('The previous checkpoint must be completed', 'tasks')
 }
 
-/** Whether it is the quest's turn and its answer may still change. If not, the quest says why. */
+/** Whether it is the quest's turn and its answer may still change, by this member. If not, the quest says why. */
 export function isAnswerable(api: ChecklistApi, quest: QuestRecord): boolean {
-  if (api.blockedByReadOnly(quest, true)) return false
+  if (api.blockedByReadOnly(quest, true) || api.blockedByColleague(quest, true)) return false
   const error = orderError(api, quest)
   if (error) quest.errors = [error]
   return !error

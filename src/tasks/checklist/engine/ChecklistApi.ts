@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { startKeptForms } from '@/common/form/keptForms'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
+import { user } from '@/core/session/user'
 import { mark } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
 import { createEventBus } from '@/lib/eventBus'
@@ -69,15 +70,19 @@ export function createChecklistApi(source: ChecklistSource) {
       : [],
   )
 
+  /** What a colleague has answered is for creators and admins to change. */
+  function isTaken(quest: QuestRecord, memberID: number | undefined): boolean {
+    const { activeUserID, state } = currentResp(quest)
+    const isForeign = activeUserID && activeUserID !== memberID && state !== 'unset'
+    return Boolean(isForeign) && !hasRole(memberID, 'creater', 'admin')
+  }
+
   function validateResponse(answer: ChecklistResponseRecord, quest: QuestRecord): boolean {
     const errors: string[] = []
     if (getWalkSetupNeeded()) errors.push(mark('Please configure the NFC checkpoints.', 'checklist'))
     else if (!api.allowCheck(answer.activeUserID)) errors.push('NOT_ALLOWED_TO_CHECK')
 
-    const { activeUserID, state: formerState } = currentResp(quest)
-    const isForeign = activeUserID && activeUserID !== answer.activeUserID && formerState !== 'unset'
-    if (isForeign && !hasRole(answer.activeUserID, 'creater', 'admin'))
-      errors.push('NOT_ALLOWED_TO_CHANGE_FOREIGN_CHECK')
+    if (isTaken(quest, answer.activeUserID)) errors.push('NOT_ALLOWED_TO_CHANGE_FOREIGN_CHECK')
 
     state.responseErrors = [...errors, ...contentErrors(answer, quest)]
     return state.responseErrors.length === 0
@@ -196,6 +201,13 @@ export function createChecklistApi(source: ChecklistSource) {
 
     /** Leaves the reasons for a refusal in `responseErrors`. */
     validateResponse,
+
+    /** Neither the answer can be changed, nor a note or a photo added to it. */
+    blockedByColleague(quest: QuestRecord, showErrors = false): boolean {
+      const isBlocked = isTaken(quest, user.get().ID)
+      if (isBlocked && showErrors) quest.errors = ['NOT_ALLOWED_TO_CHANGE_FOREIGN_CHECK']
+      return isBlocked
+    },
 
     blockedByReadOnly(quest: QuestRecord, showErrors = false): boolean {
       const isBlocked = state.readOnlyMode && isPastTimeLimit(currentResp(quest), state.responseTimeLimit)

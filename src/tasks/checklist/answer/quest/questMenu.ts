@@ -74,19 +74,22 @@ export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped:
     shown.state !== 'unset' && stateAction('unset', () => setState('unset', shown)),
   ].filter((action) => action !== false)
 
+  /** A colleague may have answered since the menu was opened. */
+  const unlessTaken = (run: () => unknown) => () => props.api.blockedByColleague(quest(), true) || run()
   const additions: MenuAction[] = [
-    { label: t('Add note', 'checklist'), icon: MessageSquareText, run: editNote },
+    { label: t('Add note', 'checklist'), icon: MessageSquareText, run: unlessTaken(editNote) },
     {
       label: t('Add attachment', 'checklist'),
       icon: Paperclip,
-      run: () => fileSourceModal.open(props.api.generateUploadApiForQuest(quest())),
+      run: unlessTaken(() => fileSourceModal.open(props.api.generateUploadApiForQuest(quest()))),
     },
   ]
+  const isOpen = allowCheck.value && !props.api.blockedByColleague(tapped)
 
   return openMenu(
     [
-      ...(allowCheck.value && !hasOwnButtons ? states : []),
-      ...(allowCheck.value ? additions : []),
+      ...(isOpen && !hasOwnButtons ? states : []),
+      ...(isOpen ? additions : []),
       {
         label: t('Show history', 'checklist'),
         icon: History,

@@ -110,6 +110,8 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     current,
     input,
     displayState,
+    /** By a colleague. What has been typed meanwhile can still be handed in, and is then offered to be copied. */
+    isTaken: computed(() => !isEdited.value && props.api.blockedByColleague(quest())),
     isPossible: computed(() => possibleQuests.value.has(quest())),
     delivery: computed(() => props.api.getDelivery(quest())),
     toggle,
