@@ -13,8 +13,8 @@ interface Step<Change, Answer> {
 }
 
 /**
- * What has become of a step. It was taken if it has been added to the item's history since its member has read that, whatever has come
- * after it. What a colleague has made of the item since is then to be read.
+ * What has become of a step. It was taken if the item's history has told of it since its member has read that,
+ * whatever has come after it. What a colleague has made of the item since is then to be read.
  */
 export async function outcomeOfStep<Change, Answer>({
   now,

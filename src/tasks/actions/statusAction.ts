@@ -91,7 +91,7 @@ const LEADS_TO: Partial<Record<string, readonly string[]>> = {
   discard: ['discarded'],
 }
 
-/** Whether the item can be found where the action leads. */
+/** Whether the item's history tells of the action. */
 export const isStep = ({ action }: TaskActionRecord): boolean => action in LEADS_TO
 
 /** An item as its member has read it. */
