@@ -1,14 +1,18 @@
 import type { Page } from '@playwright/test'
 import { USER } from '../demo-server/hotel/ids'
 import { stockOf } from '../demo-server/housekeeping/minibarRoutes'
-import { changeStatus } from '../demo-server/housekeeping/stateMachine'
+import type { DemoWork } from '../demo-server/housekeeping/model'
+import { changeStatus, type RequestedStatus } from '../demo-server/housekeeping/stateMachine'
 import { housekeepingOf } from '../demo-server/housekeeping/state'
 import type { Demo } from '../demo-server/state'
+import { stateOf } from '../demo-server/tasks/states'
+import { tasksOf } from '../demo-server/tasks/store'
+import { perform } from '../demo-server/tasks/workflow'
 import { awaitRequests } from './support/awaitRequests'
 import { chatNamed, choose, message, messageField, openChat } from './support/chat'
 import { chooseOption } from './support/dialogs'
 import { holdNext } from './support/holdNext'
-import { button, commentForm, topDialog } from './support/locators'
+import { button, commentForm, statusStep, topDialog } from './support/locators'
 import { addressIn, minibar, work } from './support/screens'
 import { expect, logIn, test } from './support/test'
 import { action, inDialog } from './support/works'
@@ -23,11 +27,18 @@ function roomIn(demo: Demo) {
   return { cleaning: inspection.previous, inspection }
 }
 
-/** A colleague passes the room. */
-function pass(demo: Demo): void {
-  const change = { userID: USER.manager, createTime: Math.floor(Date.now() / 1000) }
-  changeStatus(housekeepingOf(demo), roomIn(demo).inspection, 'done', change)
+/** A member moves a work on, on another phone. */
+function move(
+  demo: Demo,
+  moved: DemoWork,
+  status: RequestedStatus,
+  by: keyof typeof USER,
+  result?: string,
+): void {
+  const change = { userID: USER[by], createTime: Math.floor(Date.now() / 1000), result }
+  changeStatus(housekeepingOf(demo), moved, status, change)
 }
+const pass = (demo: Demo) => move(demo, roomIn(demo).inspection, 'done', 'manager')
 
 for (const [name, member, which, step] of [
   ['made dirty again', 'attendant', 'cleaning', (page: Page) => action(page, 'Dirty').tap()],
@@ -48,6 +59,126 @@ for (const [name, member, which, step] of [
     await expect.poll(() => inspection.workStatus).not.toBe('done')
   })
 
+/** Begins a work of the room, as its member finds it on their phone. */
+function begin(demo: Demo, member: 'attendant' | 'supervisor'): DemoWork {
+  const { cleaning, inspection } = roomIn(demo)
+  const begun = member === 'attendant' ? cleaning : inspection
+  if (begun === cleaning) move(demo, cleaning, 'open', member)
+  move(demo, begun, 'in_progress', member)
+  return begun
+}
+
+for (const [name, member, step, takeBack, told] of [
+  [
+    'a cleaning that was sent back',
+    'attendant',
+    'Clean',
+    (demo: Demo, shown: DemoWork) => {
+      move(demo, shown, 'done', 'attendant')
+      move(demo, shown, 'rework', 'supervisor', 'Mirror is smeared')
+    },
+    'Mirror is smeared',
+  ],
+  [
+    'a cleaning that was aborted',
+    'attendant',
+    'Clean',
+    (demo: Demo, shown: DemoWork) => move(demo, shown, 'abort', 'supervisor'),
+    'Start cleaning',
+  ],
+  [
+    'an inspection whose room is cleaned again',
+    'supervisor',
+    'Inspected',
+    (demo: Demo) => move(demo, roomIn(demo).cleaning, 'open', 'attendant'),
+    'Cleaning pending',
+  ],
+] as const)
+  test(`${name} is not finished unread`, async ({ page, server: { demo } }) => {
+    const shown = begin(demo, member)
+    await logIn(page, member, `/housekeeping/detail/${shown.ID}`)
+    await expect(action(page, step)).toBeEnabled()
+    takeBack(demo, shown)
+    const status = shown.workStatus
+    await action(page, step).tap()
+    await expect(page.getByText(CHANGED)).toBeVisible()
+    await expect(page.getByText(told).first()).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(shown.workStatus).toBe(status)
+  })
+
+const lift = (demo: Demo) => {
+  const order = tasksOf(demo).find(({ title }) => title === 'Guest lift stops below the floor')
+  if (!order) throw new Error('There is no such order')
+  return order
+}
+
+/** Each arrives, and a colleague takes the next step before its member's phone has heard of it. */
+const overtaken = [
+  {
+    name: '"Clean"',
+    member: 'attendant',
+    addressOf: (demo: Demo) => `/housekeeping/detail/${begin(demo, 'attendant').ID}`,
+    endpoint: 'housekeeping/allocatedWork/status',
+    take: (page: Page) => action(page, 'Clean').tap(),
+    goOn: (demo: Demo) => move(demo, roomIn(demo).cleaning, 'rework', 'supervisor', 'Mirror is smeared'),
+    told: 'Mirror is smeared',
+    stateIn: (demo: Demo) => roomIn(demo).cleaning.workStatus,
+  },
+  {
+    name: '"Regress"',
+    member: 'supervisor',
+    addressOf: (demo: Demo) => `/housekeeping/detail/${roomIn(demo).inspection.ID}`,
+    endpoint: 'housekeeping/allocatedWork/status',
+    take: async (page: Page) => {
+      await action(page, 'Regress').tap()
+      await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+      await inDialog(page, 'Regress').tap()
+    },
+    goOn: (demo: Demo) => move(demo, roomIn(demo).cleaning, 'done', 'attendant'),
+    told: 'Cleaning done',
+    stateIn: (demo: Demo) => roomIn(demo).cleaning.workStatus,
+  },
+  {
+    name: 'an order with its result',
+    member: 'outside',
+    addressOf: (demo: Demo) => `/repair/detail/${lift(demo).taskID}/0`,
+    endpoint: 'tasks2/doAction',
+    take: async (page: Page) => {
+      await statusStep(page, 'Complete').tap()
+      await page.getByRole('textbox', { name: 'Result' }).fill('Levelled the cabin')
+      await inDialog(page, 'Complete').tap()
+    },
+    goOn: (demo: Demo) => perform(lift(demo), { action: 'regress', actorID: USER.dispatcher }),
+    told: 'Open',
+    stateIn: (demo: Demo) => stateOf(lift(demo)),
+  },
+] as const
+
+for (const { name, member, addressOf, endpoint, take, goOn, told, stateIn } of overtaken)
+  test(`${name} counts as taken also if a colleague has gone on from there`, async ({
+    page,
+    server: { demo },
+  }) => {
+    await logIn(page, member, addressOf(demo))
+    let state = ''
+    await page.route(
+      `**/${endpoint}`,
+      async (route) => {
+        await route.fetch()
+        goOn(demo)
+        state = stateIn(demo)
+        await route.abort()
+      },
+      { times: 1 },
+    )
+    await take(page)
+    await expect(page.getByText(CHANGED)).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.getByText(told).first()).toBeVisible()
+    expect(stateIn(demo)).toBe(state)
+  })
+
 test('an inspection is not offered as done once its room has been sent back', async ({ page, server }) => {
   const { cleaning, inspection } = roomIn(server.demo)
   await logIn(page, 'supervisor', `/housekeeping/detail/${inspection.ID}`)
@@ -60,8 +191,7 @@ test('an inspection is not offered as done once its room has been sent back', as
   }
   await answer('Bed and linen', 'OK')
   await answer('Bathroom', 'OK')
-  const change = { userID: USER.attendant, createTime: Math.floor(Date.now() / 1000) }
-  changeStatus(housekeepingOf(server.demo), cleaning, 'open', change)
+  move(server.demo, cleaning, 'open', 'attendant')
   await answer('Minibar is stocked', 'Yes')
   await expect(page.getByText('Cleaning pending').first()).toBeVisible()
   await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)

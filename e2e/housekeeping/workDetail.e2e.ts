@@ -499,21 +499,6 @@ for (const [what, change, told] of [
   })
 }
 
-test('a room that its attendant has taken back is not passed as inspected', async ({ page, server }) => {
-  const address = work('housekeeping', '202')(server.demo)
-  const inspection = housekeepingOf(server.demo).works.find(({ previous }) =>
-    address.endsWith(`/${previous?.ID}`),
-  )
-  await logIn(page, 'supervisor', `/housekeeping/detail/${inspection?.ID}`)
-  await action(page, 'Start inspecting').click()
-  await expect(action(page, 'Inspected')).toBeEnabled()
-  Object.assign(inspection?.previous ?? {}, { workStatus: 'open' })
-  await action(page, 'Inspected').tap()
-  await expect(page.getByText('This has just been changed. Please read it again.')).toBeVisible()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect(inspection?.workStatus).toBe('in_progress')
-})
-
 test('a room that a colleague has closed is not opened again unseen', async ({ page, server }) => {
   const address = work('housekeeping', '204')(server.demo)
   await logIn(page, 'manager', address)

@@ -1,5 +1,5 @@
 import type { LostAnswer } from '@/core/errors/lostAnswer'
-import type { Outcome } from '@/core/errors/outcome'
+import { unclear, type Outcome } from '@/core/errors/outcome'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { within } from '@/lib/within'
@@ -26,6 +26,7 @@ export async function followUp<Answer>(
 ): Promise<Answer> {
   let looks = 0
   async function look(): Promise<Outcome<Answer>> {
+    if (!isLatest()) return unclear
     const outcome = await find()
     // The server may still be at work on it.
     if (outcome.is === 'missing' && ++looks < MOST_LOOKS) throw lost

@@ -35,6 +35,10 @@ export const asItIsNow = async <Entry>(
   shown: NoInfer<Entry>,
 ): Promise<Entry> => (await ifKnown(readAgain(reading))) ?? shown
 
+/** Has the member read what a colleague has made of it. */
+export const tellChanged = (reason?: string) =>
+  toast.show(reason ?? t('This has just been changed. Please read it again.', 'tasks'))
+
 interface Look<Entry> {
   isSame: (now: Entry) => boolean
   /** Brings what has changed before the member. */
@@ -54,7 +58,7 @@ export async function isAsShown<Entry>(
   const now = await ifKnown(reading)
   if (now === undefined || isSame(now)) return true
   await within(LONGEST_LOOK_MS, Promise.resolve(show(now)))
-  toast.show(reasonOf?.(now) ?? t('This has just been changed. Please read it again.', 'tasks'))
+  tellChanged(reasonOf?.(now))
   return false
 }
 

@@ -18,7 +18,7 @@ export const unclear: Outcome<never> = { is: 'unclear' }
 
 export const thereIf = (isThere: boolean): Outcome => (isThere ? there(true) : missing)
 
-/** The item is where the step leads, and it was the member who has brought it there. */
+/** The step was taken, and it was the member who has taken it. */
 export const ownStep = <Answer>(answer: Answer): Outcome<Answer> => ({ is: 'there', answer, isOwn: true })
 
 /** The server refuses a step that is taken already. Gives its answer if it was the member who has taken it, and else rejects. */

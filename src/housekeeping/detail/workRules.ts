@@ -1,7 +1,7 @@
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
 import { isFinished, roomFlagsOf } from '@/common/housekeeping/status/statuses'
 import { isRecord, toList } from '@/lib/wire'
-import type { WorkGroupRecord } from '../works/workRecords'
+import type { WorkGroupRecord, WorkStatusChangeRecord } from '../works/workRecords'
 
 interface AdditionalFlags {
   additionalFlags: readonly string[]
@@ -23,13 +23,21 @@ export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
 export const movedOf = (work: WorkGroupRecord): WorkGroupRecord =>
   chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
 
-/** The works of the room that are done for good, such as its inspection. A step back undoes them. */
-export const doneIn = (work: WorkGroupRecord): number[] =>
-  chainOf(work).flatMap(({ ID, workStatus }) => (workStatus === 'done' ? ID : []))
+/** What a status comes to, since several stand for a work that is finished, or that has to be done. */
+export function phaseOf(status: string): string {
+  if (isFinished(status)) return 'done'
+  return isWaiting(status) || status === 'abort' ? 'open' : status
+}
 
-/** Whether the cleaning that came before, as `shown`, has been reopened since. What follows it has to wait. */
-export const isTakenBack = (now: WorkGroupRecord, shown: WorkGroupRecord): boolean =>
-  isFinished(shown.previousWork?.workStatus) && !isFinished(now.previousWork?.workStatus)
+/** How often the works of the room have been finished, or set back. */
+export const timesIn = (phase: 'done' | 'open', work: WorkGroupRecord): number =>
+  chainOf(work)
+    .flatMap(({ statusChanges }) => statusChanges)
+    .filter(({ newStatus }) => phaseOf(newStatus) === phase).length
+
+/** What has become of one of the room's works. */
+export const historyOf = (workID: number, work: WorkGroupRecord): WorkStatusChangeRecord[] =>
+  chainOf(work).find(({ ID }) => ID === workID)?.statusChanges ?? []
 
 /** The work whose status says where the unit stands. */
 export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {

@@ -1,14 +1,20 @@
 import { shallowReactive } from 'vue'
+import { outcomeOfStep } from '@/common/item/stepOutcome'
 import { failureText } from '@/core/errors/errorHandler'
-import { missing, ownStep, unclear, type Outcome } from '@/core/errors/outcome'
+import { unclear, type Outcome } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
-import { user } from '@/core/session/user'
 import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
-import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import {
+  keyOf,
+  type StateChange,
+  type TaskActionRecord,
+  type TaskKey,
+  type TaskRecord,
+} from '../item/taskRecord'
 import { withActions } from '../item/listingDetails'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
@@ -85,27 +91,32 @@ const LEADS_TO: Partial<Record<string, readonly string[]>> = {
   discard: ['discarded'],
 }
 
-/** Whether the item can be found where the action leads. */
+/** Whether the item's history tells of the action. */
 export const isStep = ({ action }: TaskActionRecord): boolean => action in LEADS_TO
 
-/**
- * What has become of an action that was sent with that result, after a refusal as after a lost answer. It is there if the item is where
- * the action leads, and it was the member who has brought it there.
- */
+/** An item as its member has read it. */
+export type SeenItem = TaskKey & Pick<TaskRecord, 'history'>
+
+/** What has become of an action that was sent with that result, after a refusal as after a lost answer. */
 export async function findOutcome(
-  item: TaskKey,
+  shown: SeenItem,
   { action, userID = 'global' }: TaskActionRecord,
   { text = '' }: ActionResult,
 ): Promise<Outcome<TaskRecord>> {
   const states = LEADS_TO[action]
   if (!states) return unclear
-  const { event: now } = await tasksApi.detail(item, { background: true })
+  const { event: now } = await tasksApi.detail(shown, { background: true })
   const subject = userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
   // Where each recipient has a state of their own, those of the others say nothing.
-  const latest = now.history.findLast(
-    (change) => now.options.finishType !== 'all' || !change.userID || change.userID === userID,
-  )
-  const isThere = subject !== undefined && states.includes(subject.stateString)
-  const isOwn = latest?.createrID === user.get().ID && textOnOneLine(latest.result) === textOnOneLine(text)
-  return isThere && isOwn ? ownStep(await withActions(now)) : missing
+  const isAbout = (change: StateChange) =>
+    now.options.finishType !== 'all' || !change.userID || change.userID === userID
+  return outcomeOfStep({
+    now: now.history?.filter(isAbout) ?? [],
+    shown: shown.history?.filter(isAbout),
+    authorOf: ({ createrID }) => createrID,
+    isIt: ({ stateString, result }) =>
+      states.includes(stateString || (subject?.stateString ?? '')) &&
+      textOnOneLine(result) === textOnOneLine(text),
+    answer: () => withActions(now),
+  })
 }

@@ -7,6 +7,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import { makeApi, ME, questOf } from '../checklist/testing'
+import type { StateChange } from '../item/taskRecord'
 import { toAction, toTask } from '../item/toTask'
 import type { WireTask } from '../item/wireTask'
 import { taskResultModal } from '../result/taskResultModal'
@@ -132,12 +133,14 @@ const change = (createrID: number, stateString: string) => ({
   createrID,
   stateString,
   createTime: 1,
+  result: '',
 })
 
 const accepted = [change(ME, 'inProgress')]
+const sentBack = [change(ME, 'done'), change(8, 'inProgress')]
 const inState = (stateString: string) => ({ stateString, recipients: [{ recipientID: ME, stateString }] })
 
-it.each<[string, WireTask, string | undefined]>([
+it.each<[string, WireTask, string | undefined, StateChange[]?]>([
   ['the own answers have carried out', { ...inState('done'), history: [change(ME, 'done')] }, undefined],
   [
     'a colleague has carried out',
@@ -154,9 +157,12 @@ it.each<[string, WireTask, string | undefined]>([
     tooLate.text,
   ],
   ['has no time left', { ...inState('expired'), history: accepted }, tooLate.text],
+  ['a colleague has sent back since', { ...inState('inProgress'), history: sentBack }, undefined, []],
+  ['was sent back before that', { ...inState('inProgress'), history: sentBack }, tooLate.text, sentBack],
+  ['was sent back at some time', { ...inState('inProgress'), history: sentBack }, tooLate.text],
 ])(
   'tells what has become of an action that %s, whether it was refused or its answer lost',
-  async (_, now, told) => {
+  async (_, now, told, history) => {
     vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
     const answers: [() => unknown, string | undefined][] = [
       [() => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 }), told],
@@ -174,7 +180,7 @@ it.each<[string, WireTask, string | undefined]>([
       )
       const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReset()
       const { run, changed } = setUp()
-      expect(await run(item, toAction({ action: 'do' }, ME))).toBe(!told)
+      expect(await run({ ...item, history }, toAction({ action: 'do' }, ME))).toBe(!told)
       const texts = errorMessage.mock.calls.map(([failure, options]) => options?.text ?? failureText(failure))
       expect(texts).toEqual(text ? [text] : [])
       expect(changed).toHaveBeenCalledTimes(told ? 0 : 1)

@@ -13,7 +13,7 @@ function mixedDistribution({ stateDistribution, totalRecipients }: TaskRecord) {
 
 /** What the history tells about the recipients, and their order for the member who looks at them. */
 export function recipientStates(item: TaskRecord, memberID: number) {
-  const { history } = item
+  const { history = [] } = item
   const changesOf = ({ recipientID }: TaskRecipient) =>
     history.filter(({ userID, createrID }) => userID === recipientID || createrID === recipientID)
 

@@ -180,7 +180,7 @@ export interface TaskRecord
   /** How many recipients are in each state. */
   stateDistribution?: Record<string, number>
   /** Oldest first. */
-  history: StateChange[]
+  history?: StateChange[]
   links: { origin: TaskLink[]; followUp: TaskLink[] }
 }
 

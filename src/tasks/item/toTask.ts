@@ -106,10 +106,12 @@ export function toTask(wire: WireTask): TaskRecord {
     stateDistribution: stateDistribution
       ? recordOf(Object.keys(stateDistribution), (state) => toNumber(stateDistribution[state]))
       : undefined,
-    history: toList(wire.history).map((change) => ({
-      ...recordOf(['userID', 'createrID', 'createTime'], (name) => toNumber(change[name])),
-      ...recordOf(['stateString', 'result'], (name) => change[name] ?? ''),
-    })),
+    history: wire.history
+      ? toList(wire.history).map((change) => ({
+          ...recordOf(['userID', 'createrID', 'createTime'], (name) => toNumber(change[name])),
+          ...recordOf(['stateString', 'result'], (name) => change[name] ?? ''),
+        }))
+      : undefined,
     links: recordOf(['origin', 'followUp'], (nature) => toList(wire.links?.[nature]).map(toMention)),
   }
 }

@@ -17,7 +17,7 @@ let interrupted: ResultForm | undefined
 /** The member is led back to the item, which the action that needs the new one has changed by then. */
 function createLinkedItem(item: TaskRecord, action: TaskActionRecord, field: ActionField): void {
   const link = { linkNature: item.type, ...keyOf(item), taskGroupID: item.taskGroupID }
-  const waitingAction: WaitingAction = { item: keyOf(item), action }
+  const waitingAction: WaitingAction = { item: { ...keyOf(item), history: item.history }, action }
   const meta = { zubID: item.zubID, ...toGenericField(field).meta }
   createPost(meta, { subject: item, link, waitingAction })
 }

@@ -1,9 +1,9 @@
 import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { answerOfOwn } from '@/core/errors/outcome'
-import { findOutcome, sendAnswers, statusAction } from '../actions/statusAction'
+import { findOutcome, sendAnswers, statusAction, type SeenItem } from '../actions/statusAction'
 import { createdItemOf } from '../fields/createPost'
-import type { ActionField, TaskActionRecord, TaskKey } from '../item/taskRecord'
+import type { ActionField, TaskActionRecord } from '../item/taskRecord'
 
 declare module '@/shell/intents/quivoraIntent' {
   interface IntentInfos {
@@ -13,7 +13,7 @@ declare module '@/shell/intents/quivoraIntent' {
 
 /** An action that needs nothing but the new entry, which goes with it as the value of its first field. */
 export interface WaitingAction {
-  item: TaskKey
+  item: SeenItem
   action: TaskActionRecord
 }
 

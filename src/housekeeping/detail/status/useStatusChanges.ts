@@ -1,11 +1,9 @@
 import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
 import { isAsShown, readAgain } from '@/common/item/readAgain'
+import { outcomeOfStep } from '@/common/item/stepOutcome'
 import type { UploadApi } from '@/common/uploads/uploads'
-import { user } from '@/core/session/user'
-import { missing, ownStep } from '@/core/errors/outcome'
 import { t } from '@/i18n/lang'
-import { isSame } from '@/lib/collections/keepSame'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
@@ -17,7 +15,7 @@ import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi
 import { workUnitName } from '../../works/workFacts'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { chainOf, doneIn, isTakenBack, isWaiting } from '../workRules'
+import { historyOf, phaseOf, timesIn } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -48,20 +46,10 @@ const askWhetherDone = () =>
     confirm: t('Yes', 'housekeeping'),
   })
 
-const LEADS_TO: Partial<Record<RequestedStatus, (workStatus: string) => boolean>> = {
-  done: isFinished,
-  open: isWaiting,
-  abort: isWaiting,
-}
-
-/** "Dirty" and "Abort". "Regress" has a sheet of its own. */
-const UNDOING: readonly RequestedStatus[] = ['open', 'abort']
-
-/** Whether that work of the room is where the step leads, and it was the member who has brought it there. */
-function isCarriedOut(work: WorkGroupRecord, workID: number, step: RequestedStatus): boolean {
-  const { workStatus = '', statusChanges = [] } = chainOf(work).find(({ ID }) => ID === workID) ?? {}
-  const isThere = LEADS_TO[step]?.(workStatus) ?? workStatus === step
-  return isThere && statusChanges.at(-1)?.userID === user.get().ID
+/** Whether nothing has happened since the room was as `shown` that the step would undo. */
+function isInPlace(now: WorkGroupRecord, shown: WorkGroupRecord, step: RequestedStatus): boolean {
+  const undone = phaseOf(step) === 'done' ? 'open' : 'done'
+  return timesIn(undone, now) === timesIn(undone, shown)
 }
 
 const completionsOf = ({ statusChanges }: WorkGroupRecord) =>
@@ -115,14 +103,12 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     return !checklists.isComplete()
   }
 
-  /** Whether what the step undoes, or is built upon, is still as the member has seen it. */
   function isAsKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<boolean> {
-    // It has just been read, to look for open points.
-    if (status === 'done')
-      return isAsShown(Promise.resolve(work.value), { isSame: (now) => !isTakenBack(now, shown) })
-    if (!UNDOING.includes(status)) return Promise.resolve(true)
-    return isAsShown(readAgain(detailApi.details(shown.ID)), {
-      isSame: ({ work: now }) => isSame(doneIn(now), doneIn(shown)),
+    if (status === 'in_progress' || status === 'paused') return Promise.resolve(true)
+    // Before "done" it has just been read, to look for open points.
+    const reading = status === 'done' ? Promise.resolve({ work: work.value }) : detailApi.details(shown.ID)
+    return isAsShown(readAgain(reading), {
+      isSame: ({ work: now }) => isInPlace(now, shown, status),
       show: reload,
     })
   }
@@ -140,8 +126,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
       const isOpen = await isIncomplete()
       // The page says so.
       if (isGone) return
-      const isInPlace = !isTakenBack(work.value, shown)
-      if (isOpen && isInPlace && !(await askAboutOpenQuests(work.value))) return
+      if (isOpen && isInPlace(work.value, shown, status) && !(await askAboutOpenQuests(work.value))) return
     }
     await write(() => setStatus(workID, status), {
       async ask() {
@@ -151,8 +136,14 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
       },
       isAsShown: () => isAsKnown(shown, status),
       async findOut() {
-        const { work: now } = await detailApi.details(work.value.ID)
-        return isCarriedOut(now, workID, status) ? ownStep(undefined) : missing
+        const { work: now } = await detailApi.details(shown.ID)
+        return outcomeOfStep({
+          now: historyOf(workID, now),
+          shown: historyOf(workID, shown),
+          authorOf: ({ userID }) => userID,
+          isIt: ({ newStatus }) => phaseOf(newStatus) === phaseOf(status),
+          answer: () => undefined,
+        })
       },
       isStep: true,
     })

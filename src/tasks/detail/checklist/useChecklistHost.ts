@@ -42,7 +42,7 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
 }
 
 /** Where each recipient completes it for themselves, the others do not count. */
-const completionsOf = ({ history, options }: TaskRecord) =>
+const completionsOf = ({ history = [], options }: TaskRecord) =>
   history.filter(
     ({ stateString, userID }) =>
       ['inEvaluation', 'done', 'discarded'].includes(stateString) &&
