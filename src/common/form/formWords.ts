@@ -1,10 +1,14 @@
 import { numberText } from '@/lib/typedNumber'
 import { piecesOf } from '@/shell/form/mergeChanges'
-import { contentOf } from '@/ui/markup/inert'
+import { contentOf, textToHtml } from '@/ui/markup/inert'
 import { WORDS } from './otherResponse'
 
 /** What a form says to its reader: the label of each field, and the value as it shows it. That may be markup. */
 export type FormWords = readonly (readonly [label: string, value: string | number | null | undefined])[]
+
+/** Reads as `text`, and yet differs by its `key` from another one that reads the same. */
+export const keyedText = (text: string, key: string | number): string =>
+  `${text}<img src="${textToHtml(String(key))}">`
 
 /** Of a form that holds little more than words, which speak for themselves. */
 export const inPlainWords = (form: object): FormWords =>

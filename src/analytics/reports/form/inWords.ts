@@ -1,9 +1,11 @@
-import type { FormWords } from '@/common/form/formWords'
+import { keyedText, type FormWords } from '@/common/form/formWords'
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { chosenLabel } from '@/ui/fields/choice'
 import { presetChoices } from '../../period/presets'
 import { outputText } from '../outputs'
+import type { ExtraFilter } from './extraFilter'
+import { filterName } from './filterName'
 import type { ScheduleForm } from './scheduleForm'
 import { monthChoices, repeatChoices, stepText, weekChoices, weekdayNames } from './timingChoices'
 
@@ -16,6 +18,17 @@ export const groupingChoices = () => [
 function periodText({ duration, fromDate, toDate }: ScheduleForm): string | undefined {
   if (duration === 'custom') return `${getDateText(fromDate)} – ${getDateText(toDate)}`
   return chosenLabel(presetChoices(), duration)
+}
+
+function filterInWords({ key, operator, value, day, dayTo }: ExtraFilter): FormWords[number] {
+  const what = day
+    ? [day, dayTo]
+        .filter(Boolean)
+        .map((date) => getDateText(date))
+        .join(' – ')
+    : value
+  const condition = operator && filterName(operator)
+  return [filterName(key), [condition, chosenLabel(presetChoices(), what) ?? what].join(' ').trim()]
 }
 
 function dayInWords(form: ScheduleForm): FormWords[number] {
@@ -45,4 +58,9 @@ export const reportInWords = (form: ScheduleForm): FormWords => [
   [t('Time', 'mobileApp'), getTimeText(form.reportTime)],
   [t('First day', 'report'), form.repeat === 'once' ? '' : getDateText(form.reportStartDate)],
   [t('Report output', 'report'), outputText(form.outputAs)],
+  [
+    t('Handbook article', 'report'),
+    form.articleID ? keyedText(t('The article chosen before', 'report'), form.articleID) : '',
+  ],
+  ...form.filters.map(filterInWords),
 ]

@@ -1,8 +1,7 @@
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { chosenLabel } from '@/ui/fields/choice'
-import { textToHtml } from '@/ui/markup/inert'
-import type { FormWords } from '../../form/formWords'
+import { keyedText, type FormWords } from '../../form/formWords'
 import type { AnnouncementForm } from './announcementForm'
 
 export const pictureSources = () => [
@@ -19,7 +18,7 @@ export const endChoices = () => [
 function pictureInWords({ imgType, imgKey, imgUrl, storedUpload }: AnnouncementForm): string {
   const source = chosenLabel(pictureSources(), imgType) ?? ''
   if (imgType === 'url') return `${source} ${imgUrl}`
-  return `${source}<img src="${textToHtml(imgType === 'upload' ? storedUpload : imgKey)}">`
+  return keyedText(source, imgType === 'upload' ? storedUpload : imgKey)
 }
 
 export const announcementInWords = (form: AnnouncementForm): FormWords => [
