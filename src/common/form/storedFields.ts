@@ -3,16 +3,14 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import type { SentTry } from '@/ui/fields/openForms'
 import { contentOf } from '@/ui/markup/inert'
-import type { Filling, Values } from './filling'
+import type { Filling, FillingOptions, Values } from './filling'
 import { inPlainWords, replacedWords, type FormWords } from './formWords'
 import { OtherResponse } from './otherResponse'
 import { isEmptyList, saysSame, writtenOf, type Written } from './written'
 
-export interface StoredOptions<Form = object> {
+export interface StoredOptions<Form = object> extends Pick<FillingOptions, 'choice'> {
   /** What the form says to its reader. The member is told of it before what others have changed there gives way. */
   inWords?: (form: Form) => FormWords
-  /** Fields that mean something only together: an entry in one of them is one in all. */
-  choice?: readonly string[]
   /**
    * Takes over what others have changed in the `choice`, as far as the member's own change of it, made to `before`, leaves it open.
    * Gives what has changed in `before` by that alone.

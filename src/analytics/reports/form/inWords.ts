@@ -21,14 +21,9 @@ function periodText({ duration, fromDate, toDate }: ScheduleForm): string | unde
 }
 
 function filterInWords({ key, operator, value, day, dayTo }: ExtraFilter): FormWords[number] {
-  const what = day
-    ? [day, dayTo]
-        .filter(Boolean)
-        .map((date) => getDateText(date))
-        .join(' – ')
-    : value
-  const condition = operator && filterName(operator)
-  return [filterName(key), [condition, chosenLabel(presetChoices(), what) ?? what].join(' ').trim()]
+  const days = [day, dayTo].flatMap((date) => (date ? getDateText(date) : [])).join(' – ')
+  const what = days || (chosenLabel(presetChoices(), value) ?? value)
+  return [filterName(key), operator ? `${filterName(operator)} ${what}` : what]
 }
 
 function dayInWords(form: ScheduleForm): FormWords[number] {
