@@ -158,7 +158,11 @@ export const sheets: Sheet[] = [
     address: '/housekeeping/overview',
     taps: ['Options', 'Manage labels', /^Baby cot/],
     endpoint: 'housekeeping/labels/save',
-    changes: [typed('Name', 'Baby cot and blanket'), ticked('switch', 'Periodic task')],
+    changes: [
+      typed('Name', 'Baby cot and blanket'),
+      ticked('switch', 'Periodic task'),
+      chosen('Priority', '3', '10 (lowest)'),
+    ],
   },
   {
     name: 'a report',

@@ -4,6 +4,7 @@ import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
 import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 
@@ -79,25 +80,30 @@ export async function askWhetherSent<Entry extends SentEntry<unknown>>(
   return (await sheet.result).run()
 }
 
-/** Gives whether the member wants to replace what the `text` tells of. */
-export async function askToOverwrite(text: string): Promise<boolean> {
+/** Gives which button was tapped, but for "Cancel". */
+async function askAbout(text: string, ...others: ConfirmButton[]): Promise<string | undefined> {
   const answer = await unlessDismissed(
     confirmModal.open({
       headline: t('Overwrite this?', 'mobileApp'),
       text,
       buttons: [
         { id: 'cancel', text: t('Cancel', 'mobileApp') },
+        ...others,
         { id: 'overwrite', text: t('Overwrite', 'tasks'), variant: 'danger' },
       ],
       outlivesScreen: true,
     }),
   )
-  return answer?.id === 'overwrite'
+  return answer?.id === 'cancel' ? undefined : answer?.id
 }
 
-/** The same for an entry that says something else than the form. */
-export function askToReplace({ title, place, words }: SentEntry<unknown>): Promise<boolean> {
+/** Gives whether the member wants to replace what the `text` tells of. */
+export const askToOverwrite = async (text: string): Promise<boolean> => (await askAbout(text)) === 'overwrite'
+
+/** The same for an entry that says something else than the form. By "discard" it stays as it is, in place of what they have entered. */
+export function askToReplace({ title, place, words }: SentEntry<unknown>): Promise<string | undefined> {
   const says = [`“${title}”`, place, words].flatMap((text) => (text ? truncate(text, TITLE_LENGTH) : []))
   const warning = t('This will be replaced by what you have entered.', 'mobileApp')
-  return askToOverwrite(`${says.join('\n')}\n\n${warning}`)
+  const discard = { id: 'discard', text: t('Discard changes', 'mobileApp') }
+  return askAbout(`${says.join('\n')}\n\n${warning}`, discard)
 }

@@ -3,7 +3,7 @@ import { unlessRefused } from '@/core/http/refusals'
 import { toStamp } from '@/lib/dates/stamps'
 import type { SentTry } from '@/ui/fields/openForms'
 import { askToReplace, askWhetherSent, type SentEntry } from './askWhetherSent'
-import { saysSame } from './formInput'
+import { copyOf, saysSame } from './written'
 import type { Inquiry } from './inquiry'
 import { knownEntries } from './knownEntries'
 import { findMade, type NewEntry } from './newEntry'
@@ -40,9 +40,16 @@ export function createEntryInquiry<Found>({ ID: ownID, contents, excerpt, draftI
     const ask = () => askWhetherSent(excerpt(), clear ? [clear] : news, clear !== undefined)
     const arrived = clear && !isNext ? clear : await ask()
     const saysOther = arrived && arrived !== clear && !arrived.isSame(said ?? contents())
-    if (saysOther && !(await askToReplace(arrived))) return findArrived(former, source)
-    // What differs from `said`, or may be that of another form, is changed to all that this one says.
-    const found = arrived && { ...former, arrived, isKnown: true, said: isSure(arrived) ? said : undefined }
+    const choice = saysOther ? await askToReplace(arrived) : 'overwrite'
+    if (!choice) return findArrived(former, source)
+    // What differs from what it `holds`, or may be that of another form, is changed to all that this one says.
+    const holds = arrived && isSure(arrived) ? said : undefined
+    const found = arrived && {
+      ...former,
+      arrived,
+      isKnown: true,
+      said: choice === 'discard' ? copyOf(contents()) : holds,
+    }
     // Another form may have found the same one meanwhile.
     const isFree = !found || found.arrived.ID === draftID || (await sentTries.claim(ownID, found))
     return isFree ? found : findArrived(former, source)

@@ -3,8 +3,15 @@ import { piecesOf } from '@/shell/form/mergeChanges'
 import { contentOf } from '@/ui/markup/inert'
 import { WORDS } from './otherResponse'
 
-/** What a form says to its reader: the label of each field, and the value as it shows it. That may be markup. */
-export type FormWords = readonly (readonly [label: string, value: string | number | null | undefined])[]
+/**
+ * What a form says to its reader: the label of each field, and the value as it shows it. That may be markup. The `key` tells apart what
+ * reads the same.
+ */
+export type FormWords = readonly (readonly [
+  label: string,
+  value: string | number | null | undefined,
+  key?: string | number | null,
+])[]
 
 /** Of a form that holds little more than words, which speak for themselves. */
 export const inPlainWords = (form: object): FormWords =>
@@ -13,10 +20,11 @@ export const inPlainWords = (form: object): FormWords =>
   )
 
 /** Each paragraph by itself, since others may have written in another one. */
-function linesOf([label, value]: FormWords[number]): string[] {
+function linesOf([label, value, key]: FormWords[number]) {
   const text = typeof value === 'number' ? numberText(value) : (value ?? '')
   const lines = piecesOf(text).filter(contentOf)
-  return label ? (lines.length ? lines : ['–']).map((line) => `${label}: ${line}`) : lines
+  const shown = label ? (lines.length ? lines : ['–']).map((line) => `${label}: ${line}`) : lines
+  return shown.map((line) => ({ line, says: [contentOf(line), key].join() }))
 }
 
 /** What `theirs` says that nothing `known` does. */
@@ -24,8 +32,7 @@ export function replacedWords(theirs: FormWords, known: FormWords): string[] {
   const written = new Set(known.map(String))
   const news = theirs.filter((words) => !written.has(String(words)))
   const labels = news.map(([label]) => label)
-  const lines = new Set(
-    known.filter(([label]) => labels.includes(label)).flatMap((words) => linesOf(words).map(contentOf)),
-  )
-  return news.flatMap(linesOf).filter((line) => !lines.has(contentOf(line)))
+  const lines = known.filter(([label]) => labels.includes(label)).flatMap(linesOf)
+  const said = new Set(lines.map(({ says }) => says))
+  return news.flatMap(linesOf).flatMap(({ line, says }) => (said.has(says) ? [] : line))
 }

@@ -18,7 +18,7 @@ import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import type { SentTry } from '@/ui/fields/openForms'
 import type { SentEntry } from './askWhetherSent'
-import { copyOf } from './formInput'
+import { copyOf } from './written'
 import { knownEntries } from './knownEntries'
 import { nothingNew } from './newEntry'
 import { createOnce, type TryHolder } from './sendOnce'
@@ -213,7 +213,7 @@ async function question() {
 afterEach(() => dialogs.dismissAll('cancel', { force: true }))
 
 /** The member is shown what gives way, and agrees or not. */
-async function answerWarning(former: string, id: 'overwrite' | 'cancel') {
+async function answerWarning(former: string, id: 'overwrite' | 'cancel' | 'discard') {
   await vi.waitUntil(() => 'config' in { ...dialogs.top?.props })
   const { config } = { ...dialogs.top?.props } as { config: ConfirmDialogConfig }
   expect(config.text).toContain(`“${former}”`)
@@ -390,6 +390,16 @@ test('an entry that the member points at gets all that they have sent, once they
   }
   await sending
   expect(posts).toMatchObject([{ ID: 7, title: 'Lamp of 202' }])
+})
+
+test('an entry that the member points at can also stay as it is', async () => {
+  posts = [{ ID: 7, title: 'Lamp of 201' }]
+  const form = openForm('Lamp of 202', { said: { title: 'Lamp of 202' }, newestID: 6 })
+  const sending = form.send()
+  ;(await question()).tap('Lamp of 201')
+  await answerWarning('Lamp of 201', 'discard')
+  expect(await sending).toEqual({ ID: 7, title: 'Lamp of 201' })
+  expect(form.save).not.toHaveBeenCalled()
 })
 
 test('a change of what has arrived is sent until it has got through', async () => {

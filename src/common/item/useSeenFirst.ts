@@ -1,5 +1,5 @@
 import { useOpenForm } from '@/ui/fields/openForms'
-import { saysSame } from '../form/formInput'
+import { saysSame } from '../form/written'
 import { OtherResponse } from '../form/otherResponse'
 
 interface Seen<Entry> {

@@ -24,7 +24,10 @@ export interface LabelEntry {
   roomTypes: { routine: string; names: string }[]
 }
 
-function repeatTextOf({ repeatStep, repeatType }: LabelOptions): string {
+export function repeatTextOf({
+  repeatStep,
+  repeatType,
+}: Pick<LabelOptions, 'repeatStep' | 'repeatType'>): string {
   const step = toNumber(repeatStep) || 1
   const unit = unitsOf(REPEAT_OPTIONS).find(({ value }) => value === repeatType)
   return tn('Repeat every %dayOrMonth', 'Repeat every %step %dayOrMonth', step, 'housekeeping', {

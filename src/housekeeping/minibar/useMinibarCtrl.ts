@@ -1,7 +1,7 @@
 import { computed, proxyRefs, ref, shallowReactive, watch } from 'vue'
-import { saysSame } from '@/common/form/formInput'
 import { OtherResponse } from '@/common/form/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { saysSame } from '@/common/form/written'
 import { today } from '@/common/housekeeping/day'
 import { ifKnown, isAsShown } from '@/common/item/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'

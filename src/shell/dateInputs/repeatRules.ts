@@ -52,3 +52,12 @@ export function sentenceOf(step: number, { customText }: RepeatOptions): string[
     .map((piece) => piece.trim())
     .filter(Boolean)
 }
+
+/** The sentence with both choices made. */
+export function repeatText(step: number, repeatType: string, options: RepeatOptions): string {
+  const unit = unitsOf(options).find(({ value }) => value === repeatType)
+  const chosen: Record<string, string | undefined> = { [STEP]: String(step), [UNIT]: unit?.text(step) }
+  return sentenceOf(step, options)
+    .map((piece) => chosen[piece] ?? piece)
+    .join(' ')
+}

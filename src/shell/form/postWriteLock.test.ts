@@ -49,6 +49,36 @@ test.each([
 })
 
 test.each([
+  [false, ['lock', 'unlock', 'unlock']],
+  [true, ['lock', 'unlock', 'lock']],
+])(
+  'a lock that was left offline goes with the network, unless the form is open again: %s',
+  async (isOpenAgain, expected) => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    let isOnline = true
+    const requests = fakeServer(() =>
+      isOnline ? { success: true } : Promise.reject(new TypeError('Failed to fetch')),
+    )
+    const open = () => {
+      const form = effectScope()
+      form.run(() => usePostWriteLock(() => ({ itemType: 'idea', itemID: 5, zubID: 1, isLocked: false })))
+      return form
+    }
+    const form = open()
+    await pass()
+    isOnline = false
+    form.stop()
+    await pass()
+    isOnline = true
+    const again = isOpenAgain ? open() : undefined
+    await pass(60_000)
+    expect(requests.map(({ path }) => path.replace('postWriteLock/', ''))).toEqual(expected)
+    again?.stop()
+    await pass()
+  },
+)
+
+test.each([
   ['edit', ['lock'], 0],
   ['cancel', [], 1],
 ])('answering "%s" about an item that someone else is editing', async (id, expected, stepsBack) => {

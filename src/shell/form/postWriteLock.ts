@@ -2,8 +2,11 @@ import { onScopeDispose, watch } from 'vue'
 import { serverWords } from '@/core/errors/serverWords'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
+import { isLackOfNetwork } from '@/core/http/refusals'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 
@@ -27,7 +30,10 @@ const ACTIONS = {
   unlock: { complaint: 'Error unlocking post!', harmless: 'no locks found' },
 }
 
-/** Whether it went through. The member is never troubled with a lock's failure: the form stays usable. */
+/**
+ * Whether it went through. The member is never troubled with a lock's failure: the form stays usable. Rejects for a release that has
+ * not reached the server.
+ */
 async function send(action: keyof typeof ACTIONS, { itemType, itemID, zubID }: LockTarget): Promise<boolean> {
   const { complaint, harmless } = ACTIONS[action]
   try {
@@ -39,21 +45,33 @@ async function send(action: keyof typeof ACTIONS, { itemType, itemID, zubID }: L
   } catch (error) {
     const isHarmless = serverWords(error) === harmless
     if (!isHarmless) console.error(complaint, error)
+    if (action === 'unlock' && isLackOfNetwork(error)) throw error
     return isHarmless
   }
 }
 
+/** What open forms hold. */
+const held = new Set<LockTarget>()
+const isHeldAgain = ({ itemType, itemID }: LockTarget) =>
+  [...held].some((other) => other.itemType === itemType && other.itemID === itemID)
+
 /** Takes the lock and keeps it until the returned function is called, even if that is before the server has answered. */
 function hold(target: LockTarget): () => void {
-  const isHeld = send('lock', target)
-  async function sendIfHeld(action: 'refreshLock' | 'unlock'): Promise<void> {
-    if (await isHeld) await send(action, target)
+  const isTaken = send('lock', target)
+  held.add(target)
+  async function refresh(): Promise<void> {
+    if (await isTaken) await send('refreshLock', target)
   }
-  const renewal = target.renew ? setInterval(() => void sendIfHeld('refreshLock'), RENEWAL_MS) : undefined
+  const renewal = target.renew ? setInterval(() => void refresh(), RENEWAL_MS) : undefined
 
+  /** The member may have opened the item's form again by the time that this gets through. */
+  async function unlock(): Promise<void> {
+    if ((await isTaken) && !isHeldAgain(target)) await send('unlock', target)
+  }
   return () => {
     clearInterval(renewal)
-    void sendIfHeld('unlock')
+    held.delete(target)
+    detached(() => void untilAnswered(unlock))
   }
 }
 

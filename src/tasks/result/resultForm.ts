@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { createFormInput, saysSame } from '@/common/form/formInput'
+import { createFormInput } from '@/common/form/formInput'
+import { saysSame } from '@/common/form/written'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'

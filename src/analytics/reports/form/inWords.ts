@@ -4,6 +4,8 @@ import { t } from '@/i18n/lang'
 import { chosenLabel } from '@/ui/fields/choice'
 import { presetChoices } from '../../period/presets'
 import { outputText } from '../outputs'
+import type { ExtraFilter } from './extraFilter'
+import { filterName } from './filterName'
 import type { ScheduleForm } from './scheduleForm'
 import { monthChoices, repeatChoices, stepText, weekChoices, weekdayNames } from './timingChoices'
 
@@ -16,6 +18,12 @@ export const groupingChoices = () => [
 function periodText({ duration, fromDate, toDate }: ScheduleForm): string | undefined {
   if (duration === 'custom') return `${getDateText(fromDate)} – ${getDateText(toDate)}`
   return chosenLabel(presetChoices(), duration)
+}
+
+function filterInWords({ key, operator, value, day, dayTo }: ExtraFilter): FormWords[number] {
+  const days = [day, dayTo].flatMap((date) => (date ? getDateText(date) : [])).join(' – ')
+  const what = days || (chosenLabel(presetChoices(), value) ?? value)
+  return [filterName(key), operator ? `${filterName(operator)} ${what}` : what]
 }
 
 function dayInWords(form: ScheduleForm): FormWords[number] {
@@ -45,4 +53,10 @@ export const reportInWords = (form: ScheduleForm): FormWords => [
   [t('Time', 'mobileApp'), getTimeText(form.reportTime)],
   [t('First day', 'report'), form.repeat === 'once' ? '' : getDateText(form.reportStartDate)],
   [t('Report output', 'report'), outputText(form.outputAs)],
+  [
+    t('Handbook article', 'report'),
+    form.articleID ? t('The article chosen before', 'report') : '',
+    form.articleID,
+  ],
+  ...form.filters.map(filterInWords),
 ]

@@ -15,6 +15,7 @@ import { newEscalation } from '@/common/escalation/escalationSetting'
 import { createFormInput } from '@/common/form/formInput'
 import type { FormWords } from '@/common/form/formWords'
 import type { KeptContents } from '@/common/form/leftForms'
+import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { pollInWords } from '@/common/polls/form/inWords'
 import { toCreateRequest, toModalPoll, VOTERS } from '@/common/polls/form/modalPoll'
 import { zubs } from '@/core/zubs/zubs'
@@ -24,6 +25,10 @@ import { saveBodyOf as articleBody } from '@/handbook/form/model/saveBody'
 import { profileInWords } from '@/home/profile/inWords'
 import { emptyProfile } from '@/home/profile/profile'
 import { toPayload } from '@/home/profile/profilePayload'
+import { labelInWords } from '@/housekeeping/labels/editor/inWords'
+import { draftOf } from '@/housekeeping/labels/editor/labelDraft'
+import { payloadOf } from '@/housekeeping/labels/editor/labelPayload'
+import { roomTypesOf } from '@/housekeeping/labels/editor/roomTypes'
 import { isRecord } from '@/lib/wire'
 import { postInWords } from '@/posts/form/model/inWords'
 import { newPostForm } from '@/posts/form/model/postForm'
@@ -106,6 +111,41 @@ const configuration = {
   counterTypes: [{ key: 'water', label: 'Water', units: [{ ID: 1, label: 'm³' }], hasConsumption: true }],
 }
 
+const hotel = { zubID: 1, basicSettingsType: 'housekeeping' } as const
+const routine = { ID: 11, name: 'Cleaning', type: 'housekeeping', enabled: true, followUpID: 0 } as const
+const suites = {
+  ID: 51,
+  superSettingGroupID: 5,
+  name: 'Suites',
+  routineID: 11,
+  activationStatus: 'activated',
+  workSettings: [{ settingCondition: 'stay' }],
+}
+const roomTypes = roomTypesOf([suites], 'housekeeping')
+/** With all that a label can have. */
+const label = {
+  ID: 4,
+  name: 'Cot',
+  color: '#112233',
+  role: 'interval',
+  activationStatus: 'activated',
+  activeSettingGroups: [5],
+  activeRoutines: { 11: { stay: { settingCondition: 'stay', credits: 2, checklistID: 9 } } },
+  options: {
+    allowAllActivation: true,
+    refreshAfter: 2,
+    repeatStep: 3,
+    repeatType: 'daily',
+    etaStart: 420,
+    etaEnd: 660,
+    etdStart: 540,
+    etdEnd: 600,
+    criticalTimeDiff: 90,
+    allowActivationForWorkUnit: true,
+    allowDeactivationForWorkUnit: true,
+  },
+} satisfies LabelRecord
+
 const forms: FormModel[] = [
   model(
     'an item of the task family',
@@ -151,7 +191,7 @@ const forms: FormModel[] = [
     ],
     unsent: ['newVersion'],
     inWords: articleInWords,
-    untold: ['rightLists', 'zubID', 'category', 'lang', 'langGroup', 'comments', 'versionDeletionDays'],
+    untold: ['rightLists', 'zubID', 'category', 'langGroup', 'comments', 'versionDeletionDays'],
   }),
   model(
     'an asset',
@@ -182,10 +222,21 @@ const forms: FormModel[] = [
       ],
       unsent: ['runsSoon'],
       inWords: reportInWords,
-      untold: ['reportType', 'articleID'],
+      untold: ['reportType'],
     },
   ),
   model('a cluster', () => toClusterForm(), clusterPayload),
+  model(
+    'a label',
+    () => draftOf({ ...hotel, editLabel: label }, [routine], roomTypes),
+    (draft) => payloadOf(draft, hotel, roomTypes),
+    {
+      // The rooms can only be of certain kinds.
+      unsent: ['settingGroupType', 'idleRoutines'],
+      inWords: labelInWords(hotel, [routine]),
+      untold: ['ID', 'role', 'createrType', 'createrID'],
+    },
+  ),
   model('a profile', emptyProfile, (profile) => toPayload(profile, { isAdmin: true, isEmailHidden: false }), {
     choices: [{ addTitle: true }, { userID: 7 }],
     unsent: ['emailConfirm'],

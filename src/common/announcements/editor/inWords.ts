@@ -1,7 +1,6 @@
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { chosenLabel } from '@/ui/fields/choice'
-import { textToHtml } from '@/ui/markup/inert'
 import type { FormWords } from '../../form/formWords'
 import type { AnnouncementForm } from './announcementForm'
 
@@ -15,17 +14,16 @@ export const endChoices = () => [
   { value: 'never', label: t('Until removed', 'home') },
 ]
 
-/** With the picture itself, by which two of one source differ. */
-function pictureInWords({ imgType, imgKey, imgUrl, storedUpload }: AnnouncementForm): string {
-  const source = chosenLabel(pictureSources(), imgType) ?? ''
-  if (imgType === 'url') return `${source} ${imgUrl}`
-  return `${source}<img src="${textToHtml(imgType === 'upload' ? storedUpload : imgKey)}">`
+function pictureInWords({ imgType, imgKey, imgUrl, storedUpload }: AnnouncementForm): FormWords[number] {
+  const [label, source] = [t('Background', 'home'), chosenLabel(pictureSources(), imgType)]
+  if (imgType === 'url') return [label, `${source} ${imgUrl}`]
+  return [label, source, imgType === 'upload' ? storedUpload : imgKey]
 }
 
 export const announcementInWords = (form: AnnouncementForm): FormWords => [
   [t('Headline', 'home'), form.title],
   [t('Teaser', 'home'), form.teaser],
-  [t('Background', 'home'), pictureInWords(form)],
+  pictureInWords(form),
   [
     t('End', 'home'),
     form.expiration === 'time' ? getDateTimeText(form.expirationTime) : t('Until removed', 'home'),

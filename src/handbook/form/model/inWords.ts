@@ -4,6 +4,7 @@ import { handbookCategories } from '@/core/reference/handbookCategories'
 import { t } from '@/i18n/lang'
 import { chosenLabel } from '@/ui/fields/choice'
 import { RIGHT_KINDS, type RightKind } from '../../article/articleSettings'
+import { languageOf } from '../../article/languageName'
 import { reviewIntervalOptions } from '../fields/reviewIntervals'
 import { NOTIFY, RIGHT, type ArticleForm } from './articleForm'
 
@@ -43,6 +44,7 @@ export const articleInWords = (form: ArticleForm): FormWords => [
   ],
   [t('Title', 'handbook'), form.title],
   [t('Text', 'handbook'), form.text],
+  [t('Language', 'handbook'), languageOf(form.lang), form.lang],
   [t('Further recipients', 'handbook'), chosenLabel(notifyChoices(), form.notifyChoice)],
   ...RIGHT_KINDS.map(
     (kind) =>

@@ -11,6 +11,7 @@ import { contentsOf } from '@/tasks/checklist/engine/contents'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { getLabels } from '../labelsApi'
 import { storedChecklist } from './conditions'
+import { labelInWords } from './inWords'
 import { getLabelChecklistApi } from './labelChecklist'
 import { draftOf, type EditLabelOptions } from './labelDraft'
 import { isBadWindow, payloadOf, problemOf } from './labelPayload'
@@ -35,6 +36,7 @@ export function useEditLabel(
   )
 
   const input = useInputGuard(() => draft.value, {
+    inWords: labelInWords(options, routines),
     beside: () => ({ checklist: contentsOf(clApi.checklist) }),
   })
 
