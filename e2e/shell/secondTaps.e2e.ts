@@ -95,6 +95,14 @@ const doubleTaps: Case[] = [
     outcome: (page) => expect(statusStep(page, 'Complete')).toBeVisible(),
   },
   {
+    name: '"Take a break" does not end it, however slow it is',
+    login: 'attendant',
+    address: '/housekeeping',
+    target: (page) => button(page, 'Take a break'),
+    pause: 4 * GAP_MS,
+    outcome: (page) => expect(button(page, 'End break')).toBeVisible(),
+  },
+  {
     name: '"Send" leaves the focus in the text',
     address: chatPage('Summer party'),
     prepare: (page) => messageField(page).fill('On my way'),
@@ -208,6 +216,18 @@ const quickTaps: Record<string, { login: string; address: Screen['address']; tap
       await page.waitForTimeout(5 * GAP_MS)
       await expect(page).toHaveURL(/#!\/home$/)
       await expect(page.getByRole('dialog')).toHaveCount(0)
+    },
+  },
+  'a menu that is known by heart': {
+    login: 'manager',
+    address: work('housekeeping', '204'),
+    taps: async (page, tap) => {
+      const options = button(page.getByRole('banner'), 'Options')
+      await options.tap()
+      const place = await placeOf(button(topDialog(page), 'Edit labels'))
+      await button(topDialog(page), 'Close').tap()
+      await tap(options, place)
+      await expect(topDialog(page).getByRole('switch').first()).toBeVisible()
     },
   },
   'a box below a sheet that has just closed': {

@@ -50,6 +50,7 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
         const isOpen = (await getWorkTimes()).some((time) => time.type === type && isOpenWorkTime(time))
         return isOpen === (state === 'start') ? there({ reloadWork: true }) : missing
       },
+      isStep: true,
       after: (_, answer) => Promise.all([times.reload(), answer.reloadWork && reloadWork()]),
     },
     tellFailure,

@@ -2,8 +2,6 @@ import { afterPaint } from '@/lib/dom/afterPaint'
 
 /** So long a finger is on its way, and means what stood there as it set out. */
 export const AIM_MS = 250
-/** A tap is answered at once. */
-const ANSWER_MS = 100
 /** How far from the first tap the second half of a double tap can land. */
 const REACH = 44
 /** A pressed button shrinks by less. */
@@ -42,6 +40,8 @@ interface Place {
 
 let place: Place | undefined
 let lastTapAt = -Infinity
+/** The clicks that the page has not drawn its answer to. */
+let unanswered = 0
 /** Until when something that came by itself takes no tap. */
 const arrivals = new WeakMap<Element, number>()
 
@@ -86,6 +86,12 @@ function remember({ target, clientX, clientY }: MouseEvent): void {
   const sending = tapped.control === place?.tapped.control ? place.sending : undefined
   place = { ...spot, tapped, now: tapped, changedAt: -Infinity, sending }
   watch(place)
+}
+
+async function noteClick(): Promise<void> {
+  unanswered++
+  await afterPaint()
+  unanswered--
 }
 
 function hasJustCome(target: EventTarget | null, tapAt: number): boolean {
@@ -138,9 +144,10 @@ export function startMeantTaps(): void {
   })
   listen('click', (event) => {
     // A key may come first.
-    if (!event.detail) return
-    if (isRefused) refuse(event)
-    isRefused = false
+    const isTap = event.detail > 0
+    if (isTap && isRefused) refuse(event)
+    else void noteClick()
+    if (isTap) isRefused = false
   })
   // The finger has been elsewhere meanwhile: it has scrolled, or typed.
   for (const type of ['pointercancel', 'beforeinput'] as const) listen(type, () => (place = undefined))
@@ -159,8 +166,8 @@ export function noteSending(request: Promise<unknown>): void {
   )
 }
 
-/** Whether what comes now is not the answer to a tap: its finger may know what that brings. */
-export const comesByItself = (): boolean => now() > lastTapAt + ANSWER_MS
+/** Whether what comes now is not what a tap opens at once: whoever knows that by heart goes on tapping. */
+export const comesByItself = (): boolean => !unanswered
 
 /** For what comes by itself, as when a list is read anew. For a moment it takes no tap, wherever the finger was. */
 export async function noteArrival(parts: readonly Element[], aimMs = AIM_MS): Promise<void> {
