@@ -92,6 +92,11 @@ async function findHiddenFields(selector: string): Promise<string[]> {
     )
   }
 
+  const nextFrame = () => new Promise(requestAnimationFrame)
+  // The page takes two frames to follow a new height: without them, it would be scrolled in a layout that nobody sees.
+  await nextFrame()
+  await nextFrame()
+
   const hidden: string[] = []
   for (const field of root.querySelectorAll<HTMLElement>(selector)) {
     if (!field.checkVisibility({ visibilityProperty: true }) || field.matches(':disabled, [inert] *'))
@@ -99,9 +104,8 @@ async function findHiddenFields(selector: string): Promise<string[]> {
     field.focus()
     // As the phone does once the keyboard is up.
     field.scrollIntoView({ block: 'nearest' })
-    // The bars make room a little later.
-    const end = performance.now() + 2000
-    while (!isInSight(field) && performance.now() < end) await new Promise(requestAnimationFrame)
+    // By then the bars have made room.
+    await nextFrame()
     const label = field.ariaLabel ?? field.closest('label, .form-field')?.textContent ?? field.className
     if (!isInSight(field)) hidden.push(`types out of sight in "${label.trim()}"`)
     field.blur()

@@ -1,4 +1,4 @@
-import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from 'lucide'
+import { CircleCheckBig, ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, Wrench } from 'lucide'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
 import { treesWith, type TreeService } from '@/common/pickers/trees/treeKinds'
 import { manageTemplates } from '@/common/templates/manageTemplates'
@@ -72,7 +72,7 @@ export const taskList = (): ListKind => ({
   module: 'tasks',
   listStyle: { module: 'taskList', fallback: 'normal' },
   isByDeadline: true,
-  icon: ListChecks,
+  icon: CircleCheckBig,
   title: () => t('Tasks', 'tasks'),
   emptyTitle: () => t('No open tasks', 'tasks'),
   fields: () => [
@@ -87,7 +87,7 @@ export const taskList = (): ListKind => ({
   createKinds: () => [
     {
       label: t('Create task', 'tasks'),
-      icon: ListChecks,
+      icon: CircleCheckBig,
       zubs: zubsToCreateIn('TASK'),
     },
     {
