@@ -6,6 +6,7 @@ import { endApp, offer } from '../support/endApp'
 import { hideApp } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, heading, itemRow, statusStep, topDialog } from '../support/locators'
+import { bringLineBack, loseLine } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -165,6 +166,21 @@ test('a photo is waited for, ticks its quest off and stays with the answer', asy
   await upload.release()
   await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
   await expect(page.getByText('valve.jpg')).toBeVisible()
+})
+
+test('a photo whose answer was lost is there once', async ({ page, server }) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  await openRepair(page, server)
+  await loseLine(page, 'checklists/respond')
+  await button(page, 'Options for Shut off the water').tap()
+  await button(topDialog(page), 'Add attachment').tap()
+  await button(topDialog(page), 'Take picture').tap()
+  await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
+  const waits = page.locator('.unsaved.queued')
+  await expect(waits).toBeVisible()
+  await bringLineBack(page)
+  await expect(waits).toHaveCount(0)
+  await expect(page.getByText('valve.jpg')).toHaveCount(1)
 })
 
 for (const moment of ['the app has ended', 'its checklist is left', 'the member is back at its checklist']) {

@@ -5,6 +5,7 @@ import { postsOf } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
 import { awaitRequests } from '../support/awaitRequests'
 import { button, topDialog } from '../support/locators'
+import { bringLineBack, loseLine } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
 
@@ -70,6 +71,32 @@ test('a photo goes to the problem that a colleague has reported meanwhile', asyn
   await expect(page.getByText('The safe is locked')).toBeVisible()
   await expect(page.getByText('safe.jpg')).toBeVisible()
   await expect.poll(handover.stored).toMatchObject({ ...PROBLEM, poolID: expect.any(Number) })
+})
+
+test('a photo that has arrived unheard is not missing, whatever a colleague has made of the answer since', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  const alerts: string[] = []
+  page.on('dialog', (alert) => {
+    alerts.push(alert.message())
+    void alert.accept()
+  })
+  const handover = handoverOf(server)
+  await logIn(page, 'reception', handover.address)
+  await loseLine(page, 'checklists/respond')
+  await choose(page, 'Add attachment')
+  await button(topDialog(page), 'Take picture').tap()
+  await phone.takePicture({ name: 'safe.jpg', mimeType: 'image/jpeg', content: 'picture' })
+  await expect(page.locator('.unsaved.queued')).toBeVisible()
+  const by = { activeUserID: USER.manager, createTime: Math.floor(Date.now() / 1000) + 5 }
+  Object.assign(handover.stored() ?? {}, { ...PROBLEM, ...by })
+  await bringLineBack(page)
+  await expect(page.getByText(PROBLEM.comment)).toBeVisible()
+  await expect(page.getByText('safe.jpg')).toHaveCount(1)
+  await expect(page.locator('.unsaved')).toHaveCount(0)
+  expect(alerts).toEqual([])
 })
 
 test('only its author adds to what a colleague has answered, and others do once that is taken back', async ({

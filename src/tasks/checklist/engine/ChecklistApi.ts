@@ -99,12 +99,7 @@ export function createChecklistApi(source: ChecklistSource) {
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
-    const { uploadApi } = quest
-    const sent = uploadApi.uploaded
-    amend(quest, ticksOff ? { state: 'done' } : {})
-      // They are the answer's now, and must not be sent again when the ticket expires.
-      .then(() => uploadApi.setUploaded(uploadApi.uploaded.filter((record) => !sent.includes(record))))
-      .catch(() => undefined)
+    amend(quest, ticksOff ? { state: 'done' } : {}).catch(() => undefined)
   }
 
   const filesOf = ({ ID }: QuestRecord) => `files of ${answers.item} ${ID}`

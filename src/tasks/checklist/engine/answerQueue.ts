@@ -1,3 +1,4 @@
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue, type UnsentEntry } from '@/common/unsent/unsentQueue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
@@ -48,7 +49,9 @@ export interface ShownChecklist {
    * checklist.
    */
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext | undefined
-  accept(entry: PendingAnswer, reply: RespondReply): void
+  /** What goes with the answer now. `accept` gets it, since it is the answer's from then on. */
+  filesFor(response: ChecklistResponseRecord): readonly AttachmentRecord[]
+  accept(entry: PendingAnswer, reply: RespondReply, files: readonly AttachmentRecord[]): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** If the quests were saved anew since their answers were given, these go to their successors. */
   redirect(): void
@@ -141,6 +144,7 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
   const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
   const replaced = { curQuestResponseTime: response.formerResponse?.createTime ?? 'unset' } as const
   const payload = { ...response, ...current, ...replaced, responseTime }
+  const files = shown.get(item)?.filesFor(response) ?? []
   let reply: RespondReply
   try {
     reply = await sendWatched(() => postResponse(apiBase, payload), 'change')
@@ -166,7 +170,7 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
   changeNext(entry, () => ({ formerResponse: readResponse(stored ?? response) }))
   // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
   try {
-    shown.get(item)?.accept(entry, reply)
+    shown.get(item)?.accept(entry, reply, files)
   } finally {
     list.remove(ID)
   }

@@ -116,12 +116,17 @@ export function responding(
   const self: ShownChecklist = {
     contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
-    accept(entry, reply) {
+    filesFor: ({ questID }) => getQuest(questID)?.uploadApi?.uploaded ?? [],
+
+    accept(entry, reply, files) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
       if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length))
         store(readResponse(entry.response))
       applyChanges(reply)
+      // They must not be sent again when the ticket expires.
+      const uploadApi = files.length ? getQuest(entry.response.questID)?.uploadApi : undefined
+      uploadApi?.setUploaded(uploadApi.uploaded.filter((file) => !files.includes(file)))
       for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
       if (isNew) bus.emit('responded', reply)
       settle(entry)
@@ -144,7 +149,12 @@ export function responding(
       const isOffered = !quest.unsaved && isLast && offerWritten(quest, entry.response)
       quest.refused = isNotTheirs(failure) && !isOffered ? entry.response : undefined
       if (isLast && isTaken(failure) && quest.uploadApi?.uploadIsReady()) {
-        tellLostFiles(quest.uploadApi.uploaded.map(({ title }) => title))
+        // They may have arrived before, and a colleague has changed the answer since.
+        const stored = [currentResp(quest), entry.response.formerResponse].flatMap(
+          (one) => one?.attachements ?? [],
+        )
+        const titles = quest.uploadApi.uploaded.map(({ title }) => title)
+        tellLostFiles(titles.filter((title) => !stored.some((file) => file.title === title)))
         quest.uploadApi = undefined
       }
       bus.emit('refused', quest)
