@@ -93,6 +93,19 @@ it.each([
   expect(seen).toEqual(counts)
 })
 
+it('takes them for it also while its button is disabled', async () => {
+  const button = show('Accept')
+  await tap()
+  noteSending(new Promise((resolve) => setTimeout(resolve, 1200)))
+  button.disabled = true
+  for (const pause of [600, 600]) {
+    await vi.advanceTimersByTimeAsync(pause)
+    button.dispatchEvent(new MouseEvent('pointerdown', { clientY: 100, bubbles: true }))
+  }
+  show('Complete')
+  expect([await tap(600), await tap(1100)]).toEqual([[], ['Complete']])
+})
+
 it('keeps every finger from what comes by itself, for a moment', async () => {
   const row = show('Room 204')
   void noteArrival([row])

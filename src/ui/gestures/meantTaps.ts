@@ -129,9 +129,11 @@ export function startMeantTaps(): void {
     event.stopImmediatePropagation()
   }
 
-  listen('pointerdown', ({ timeStamp }) => {
+  listen('pointerdown', ({ target, timeStamp }) => {
     touchedAt = timeStamp
     isRefused = false
+    // While a step is sent, its button hears of nothing else. The thumb goes on all the same.
+    if (target instanceof Element && target.closest(':disabled')) lastTapAt = timeStamp
   })
   // A box has changed by the time of the click. Nor does a refused tap take the focus.
   listen('mousedown', (event) => {
