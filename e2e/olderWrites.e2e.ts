@@ -227,10 +227,11 @@ async function submit(page: Page): Promise<void> {
   await inDialog(page, 'Continue').tap()
 }
 
-/** A colleague has counted so many beers. */
-function book(demo: Demo, beers: number): void {
+const [BEER, CHOCOLATE] = [3, 5]
+/** A colleague has counted so much. */
+function book(demo: Demo, articleCount: number, articleID = BEER): void {
   const { unit, day } = roomIn(demo).cleaning
-  stockOf(demo).bookings = [{ minibarID: unit.ID * 10 + 1, day, articleID: 3, articleCount: beers }]
+  stockOf(demo).bookings = [{ minibarID: unit.ID * 10 + 1, day, articleID, articleCount }]
 }
 const beersIn = (demo: Demo) => stockOf(demo).bookings.find(({ articleID }) => articleID === 3)?.articleCount
 
@@ -260,6 +261,24 @@ test('a count replaces "No consumption" of a colleague only if its member agrees
   expect(beersIn(demo)).toBe(0)
   await button(question, 'Overwrite').tap()
   await expect.poll(() => beersIn(demo)).toBe(3)
+})
+
+test('a count leaves what a colleague has booked beside it, once that is on show', async ({
+  page,
+  server: { demo },
+}) => {
+  await logIn(page, 'attendant', addressIn(demo, minibar('202')))
+  await article(page, 'Beer').fill('2')
+  await article(page, 'Beer').blur()
+  book(demo, 1, CHOCOLATE)
+  await page.reload()
+  await expect(article(page, 'Chocolate')).toHaveValue('1')
+  await expect(article(page, 'Beer')).toHaveValue('2')
+  await submit(page)
+  await expect.poll(() => beersIn(demo)).toBe(2)
+  expect(stockOf(demo).bookings).toContainEqual(
+    expect.objectContaining({ articleID: CHOCOLATE, articleCount: 1 }),
+  )
 })
 
 test('a count that is tried again later does not replace a corrected one unread', async ({

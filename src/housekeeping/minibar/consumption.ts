@@ -34,6 +34,18 @@ export function chargesOf({ articles }: MinibarRecord): NonNullable<ChargeReques
 export const isChargedAs = (one: MinibarRecord, other: MinibarRecord): boolean =>
   isSame(chargesOf(one), chargesOf(other))
 
+/** Whether `count`, of a member who knows the minibar as `known`, would take the place of others' count in what is booked `now`. */
+export function replacesOthers(
+  count: MinibarRecord,
+  now: MinibarRecord,
+  known: MinibarRecord | undefined,
+): boolean {
+  // No article tells of "No consumption".
+  if (!chargesOf(now).length) return true
+  const before = known ? (ID: number) => usedOf(known, ID) : () => 0
+  return now.articles.some(({ ID, used }) => used !== usedOf(count, ID) && used !== before(ID))
+}
+
 /** Whether what is booked `now` is no news to a member who knows the minibar as `known`. */
 export const isKnownAs = (now: MinibarRecord, known: MinibarRecord | undefined): boolean =>
   !now.isBooked || (known?.isBooked === true && isChargedAs(now, known))

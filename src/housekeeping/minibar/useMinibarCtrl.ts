@@ -11,7 +11,14 @@ import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
-import { chargesOf, consumptionText, isChargedAs, isKnownAs, updateConsumptionState } from './consumption'
+import {
+  chargesOf,
+  consumptionText,
+  isChargedAs,
+  isKnownAs,
+  replacesOthers,
+  updateConsumptionState,
+} from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
 import { askToCharge, askToEdit, askToReset, type ConsumptionAction } from './questions'
 import { useCounts, type CountedRoom } from './useCounts'
@@ -98,7 +105,9 @@ export function useMinibarCtrl({ unitID, date, zubID, ...room }: MinibarSubject)
   /** What a colleague has booked meanwhile is read before it is replaced. */
   async function catchUp(): Promise<void> {
     const now = await ifKnown(readBooked(charge.minibar))
-    if (!now || isKnownAs(now, charge.known) || isChargedAs(now, charge.minibar)) return
+    const { minibar, known } = charge
+    if (!now || isKnownAs(now, known) || isChargedAs(now, minibar) || !replacesOthers(minibar, now, known))
+      return
     if (saysSame(saidOf(now), openForm.tried?.said)) return
     const booked = consumptionText(now.articles) || t('No consumption', 'housekeeping')
     throw new OtherResponse([booked], () => (charge.known = now))
