@@ -159,6 +159,25 @@ for (const [title, address, endpoint, entrust] of entrusted)
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
+test('an edit that never arrived is not called saved once its member may not edit any more', async ({
+  page,
+  server: { demo },
+}) => {
+  entrustTask(demo)
+  await logIn(page, 'technician', addressIn(demo, item('/tasks/edit', SUITE, '/onlyMe')))
+  await description(page).fill('Ask for her pillow')
+  await loseRequest(page, 'tasks2/edit')
+  await button(page, 'Save').tap()
+  await hearOfLostAnswer(page)
+  for (const task of tasksOf(demo)) task.options.recipientEdit = false
+  const told = page.waitForEvent('dialog')
+  const saving = button(page, 'Save').tap()
+  const alert = await told
+  expect(alert.message()).toContain('Sorry, saving the entry failed.')
+  await Promise.all([saving, alert.accept()])
+  await expect(description(page)).toHaveText('Ask for her pillow')
+})
+
 async function writeVersion(page: Page, title: string): Promise<void> {
   await titleField(page).fill(title)
   await page.getByRole('radio', { name: 'New version' }).check()

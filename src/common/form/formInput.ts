@@ -77,8 +77,8 @@ export function createFormInput<Form extends object>(
     hasEntries: (): boolean => open.tried !== undefined || filling.entered().size > 0,
 
     /**
-     * Whether the stored item says all that the form does, as of the last `catchUp`. What that can't compare, such as a new photo, counts as
-     * missing there. An empty list says as much as none.
+     * Whether the stored item says all that the form does, as of the last `catchUp`. What that can't compare,
+     * such as a new photo, counts as missing there. An empty list says as much as none.
      */
     isStored: (): boolean =>
       unsaved().every(([name, value]) => value === undefined && isEmptyList(read(stored.baseOf(name)))),

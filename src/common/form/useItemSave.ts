@@ -57,7 +57,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
   const { templates } = frame
   const { details = () => [] } = options
 
-  /** The try before may have arrived, and have taken away the member's own right to edit: the item then says all that the form does. */
+  /** The try before may have arrived, and have taken away the member's own right to edit. The item tells. */
   function answerToFormer(refusal: unknown): Promise<SavedItem> {
     if (!target || !isFinalRefusal(refusal) || !record.input.isStored()) throw refusal
     return options.readSaved(target)

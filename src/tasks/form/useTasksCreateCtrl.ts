@@ -166,7 +166,8 @@ function createCtrl() {
   const submit = useItemSave(item, {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
-    // The tags have been stored with the checklist. Nothing else of the walk is sent, since that would undo what others have changed.
+    // The tags have been stored with the checklist. Nothing else of the walk is sent, since that would undo
+    // what others have changed.
     save: params.isWalkSetup ? readSaved : saving.save,
     readSaved,
     details: () => [
