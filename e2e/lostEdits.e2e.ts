@@ -1,14 +1,16 @@
 import type { Page } from '@playwright/test'
 import { articlesOf, currentOf, findArticle } from '../demo-server/handbook/store'
+import { USER } from '../demo-server/hotel/ids'
 import { isHidden, postsOf } from '../demo-server/posts/store'
 import type { Demo } from '../demo-server/state'
-import { tasksOf } from '../demo-server/tasks/store'
+import { assignRecipients, tasksOf } from '../demo-server/tasks/store'
+import { audience } from '../demo-server/tasks/task'
 import { templatesOf } from '../demo-server/templates/store'
 import { arrival, endApp, offer } from './support/endApp'
 import { button, heading, itemRow, topDialog } from './support/locators'
 import { hearOfLostAnswer, loseAnswer, loseRequest } from './support/lostAnswer'
 import { addressIn, article, item, post } from './support/screens'
-import { save, stored, titleField } from './support/taskForm'
+import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 
 const SUITE = 'Prepare the suite for Mrs Lindqvist'
@@ -118,6 +120,62 @@ test('whoever has written in the same paragraph as a colleague reads their words
   await button(topDialog(page), 'Overwrite').tap()
   await expect(heading(page, SHIFT)).toBeVisible()
   expect(handover?.text).toBe(before.replace('blue box.', 'blue box. Call the florist.'))
+})
+
+/** Both are for their technician, who may edit them for that alone. */
+const entrusted = [
+  [SUITE, item('/tasks/edit', SUITE, '/onlyMe'), 'tasks2/edit', entrustTask],
+  [SHIFT, post('/handovers/edit', SHIFT), 'handover/change/*', entrustHandover],
+] as const
+
+function entrustTask(demo: Demo): void {
+  for (const task of tasksOf(demo).filter(({ title }) => title === SUITE)) {
+    task.options.recipientEdit = true
+    task.realRecipients = audience([USER.technician])
+    assignRecipients(demo, task)
+  }
+}
+
+function entrustHandover(demo: Demo): void {
+  const handover = postsOf(demo).find(({ title }) => title === SHIFT)
+  Object.assign(handover ?? {}, { recipientEdit: true, recipients: audience([USER.technician]) })
+}
+
+for (const [title, address, endpoint, entrust] of entrusted)
+  test(`whoever has passed "${title}" on, and with it their right to edit it, sees it saved after a lost answer`, async ({
+    page,
+    server: { demo },
+  }) => {
+    entrust(demo)
+    await logIn(page, 'technician', addressIn(demo, address))
+    await button(page, 'Remove Marek Novak').tap()
+    await pick(page, 'Recipients', 'Amara Okafor')
+    await loseAnswer(page, endpoint)
+    await button(page, 'Save').tap()
+    await hearOfLostAnswer(page)
+    await save(page)
+    await expect(heading(page, title)).toBeVisible()
+    await expect(page.getByRole('main')).toContainText('Amara Okafor')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+
+test('an edit that never arrived is not called saved once its member may not edit any more', async ({
+  page,
+  server: { demo },
+}) => {
+  entrustTask(demo)
+  await logIn(page, 'technician', addressIn(demo, item('/tasks/edit', SUITE, '/onlyMe')))
+  await description(page).fill('Ask for her pillow')
+  await loseRequest(page, 'tasks2/edit')
+  await button(page, 'Save').tap()
+  await hearOfLostAnswer(page)
+  for (const task of tasksOf(demo)) task.options.recipientEdit = false
+  const told = page.waitForEvent('dialog')
+  const saving = button(page, 'Save').tap()
+  const alert = await told
+  expect(alert.message()).toContain('Sorry, saving the entry failed.')
+  await Promise.all([saving, alert.accept()])
+  await expect(description(page)).toHaveText('Ask for her pillow')
 })
 
 async function writeVersion(page: Page, title: string): Promise<void> {

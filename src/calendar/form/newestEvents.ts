@@ -9,7 +9,7 @@ import { isAsSaid } from '@/tasks/form/save/newestItems'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { eventPlace } from '../event/eventPlace'
-import type { EventEntry } from '../event/eventRecord'
+import type { EventEntry, EventRecord } from '../event/eventRecord'
 import { eventsApi } from '../event/eventsApi'
 import type { EventForm } from './model/eventForm'
 
@@ -20,6 +20,12 @@ export function eventsAround({ startTime }: EventForm): Promise<EventEntry[]> {
   const day = clearTime(new Date(startTime * 1000))
   return eventsApi.range(toStamp(plusDays(day, -DAYS_AROUND)), toStamp(plusDays(day, DAYS_AROUND)))
 }
+
+/** As the answer to a save gives it. */
+export const toSaved = (event: EventRecord): SavedItem => ({
+  answer: { success: true, event },
+  saved: { record: event, ref: { ...keyOf(event), itemType: 'calendarEntry' } },
+})
 
 /** The member's own on the form's day, in its calendar, or moved since. Only the detail says who has made an appointment, and when. */
 export const newestEvents: NewEntry<SavedItem, EventForm> = {
@@ -53,10 +59,7 @@ export const newestEvents: NewEntry<SavedItem, EventForm> = {
         words: textOnOneLine(event.text),
         date: event.startTime,
         time: event.createTime,
-        saved: {
-          answer: { success: true, event },
-          saved: { record: event, ref: { ...keyOf(event), itemType: 'calendarEntry' } },
-        },
+        saved: toSaved(event),
       }))
   },
 }

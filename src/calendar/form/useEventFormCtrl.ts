@@ -26,7 +26,7 @@ import { leaveOutsiders } from './leaveOutsiders'
 import { applyEvent, applyTemplate, proposedBy, proposedTimes, storedTimes } from './model/applyEvent'
 import { endOf, newEventForm, withStart, withTheirTimes, type EventForm } from './model/eventForm'
 import { eventInWords } from './model/inWords'
-import { eventsAround, newestEvents } from './newestEvents'
+import { eventsAround, newestEvents, toSaved } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -217,6 +217,8 @@ function createCtrl() {
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
     save: saving.save,
+    readSaved: async ({ ID, dayID = 0 }) =>
+      toSaved((await eventsApi.detail({ taskID: ID, dayID }, { background: true })).event),
     details: () => [placeTextOf(form.location), getDateTimeText(form.startTime)],
     newest: () => newestEvents,
   })

@@ -9,7 +9,7 @@ import type { UploadApi } from '../uploads/uploads'
 import { createFilling, type FillingOptions } from './filling'
 import type { KeptContents } from './leftForms'
 import { createStoredFields, type StoredOptions } from './storedFields'
-import { writtenOf, type Written } from './written'
+import { isEmptyList, writtenOf, type Written } from './written'
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
 function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
@@ -46,6 +46,8 @@ export function createFormInput<Form extends object>(
   const filling = createFilling(fields, written, options)
   const stored = createStoredFields(fields, contents, filling, options)
   const { fill, enforce, takeOut, awaits, whenFilled } = filling
+  /** What the server does not have, as of the last `catchUp`. */
+  const unsaved = () => [...written()].filter(([name, value]) => value !== stored.baseOf(name))
   /** The open form, whose `tried` may have arrived. */
   let open: Pick<OpenForm, 'tried' | 'phase'> = { phase: 'editing' }
 
@@ -74,6 +76,13 @@ export function createFormInput<Form extends object>(
     /** Whether anything would be lost, if only what was sent of it. */
     hasEntries: (): boolean => open.tried !== undefined || filling.entered().size > 0,
 
+    /**
+     * Whether the stored item says all that the form does, as of the last `catchUp`. What that can't compare,
+     * such as a new photo, counts as missing there. An empty list says as much as none.
+     */
+    isStored: (): boolean =>
+      unsaved().every(([name, value]) => value === undefined && isEmptyList(read(stored.baseOf(name)))),
+
     /** Whether the member has changed what the form has under that name. */
     hasChanged: (name: string): boolean => filling.entered().has(name),
 
@@ -91,8 +100,7 @@ export function createFormInput<Form extends object>(
 
     /** For `putBack`, which makes the form exactly what it is now. */
     keep(): KeptContents {
-      const changed = [...written()].filter(([name, value]) => value !== stored.baseOf(name))
-      const before = Object.fromEntries(changed.map(([name]) => [name, stored.baseOf(name) ?? null]))
+      const before = Object.fromEntries(unsaved().map(([name]) => [name, stored.baseOf(name) ?? null]))
       const names = Object.keys(fields())
       const state = { fields: { ...fields() }, names, before, replaced: filling.replaced() }
       return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }

@@ -1,3 +1,4 @@
+import { isFinalRefusal } from '@/core/http/refusals'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { nameAmongSeveral } from '@/core/zubs/nameAmongSeveral'
@@ -35,6 +36,8 @@ interface ItemSaveOptions {
   saveText?: () => string | undefined
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
+  /** Reads the item as a save would have given it. */
+  readSaved: (item: ItemKey) => Promise<SavedItem>
   /** What tells the item from others of its title, such as its place. */
   details?: () => readonly unknown[]
   /** How a new item is found after a lost answer. */
@@ -53,6 +56,12 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
   const { record, check, original, target, intent, listPath, frame, attachOrigin, catchUp } = itemForm
   const { templates } = frame
   const { details = () => [] } = options
+
+  /** The try before may have arrived, and have taken away the member's own right to edit. The item tells. */
+  function answerToFormer(refusal: unknown): Promise<SavedItem> {
+    if (!target || !isFinalRefusal(refusal) || !record.input.isStored()) throw refusal
+    return options.readSaved(target)
+  }
 
   const { submit, isSaving } = useFormSubmit({
     ...check,
@@ -78,7 +87,8 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       }
       const ref = arrived?.saved.saved?.ref
       const extras = { ticket, templateID: templates.templateID.value, isInDoubt }
-      return options.save(ref ? toItemKey(ref) : target, extras)
+      const saving = options.save(ref ? toItemKey(ref) : target, extras)
+      return isInDoubt ? saving.catch(answerToFormer) : saving
     },
     draftItem: templates.draftItem,
     askedBy: intent?.infos.askedBy,

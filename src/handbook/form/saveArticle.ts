@@ -19,7 +19,7 @@ function bodyOf(form: ArticleForm, { ticket, templateID }: SaveExtras) {
   return { ...saveBodyOf(form), ticket, templateID: usedID || undefined }
 }
 
-const toSaved = (article: ArticleRecord): SavedItem => ({
+export const toSaved = (article: ArticleRecord): SavedItem => ({
   answer: article,
   saved: { record: article, ref: { itemType: 'article', ID: article.ID } },
 })

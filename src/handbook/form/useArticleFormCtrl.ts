@@ -20,7 +20,7 @@ import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
 import { articleInWords } from './model/inWords'
 import { validateArticle, type ArticleErrors } from './model/validate'
-import { newestArticles, newestVersions, saveArticle, saveArticleDraft } from './saveArticle'
+import { newestArticles, newestVersions, saveArticle, saveArticleDraft, toSaved } from './saveArticle'
 import { categoryOf, chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { useSaveQuestions } from './useSaveQuestions'
 
@@ -146,6 +146,7 @@ function createCtrl() {
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
     save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
+    readSaved: async ({ ID }) => toSaved((await handbooks.detail(ID)).article),
     details: () => [handbookCategories.find(form.category ?? 0)?.name],
     newest: () => newestArticles,
     newestOfEdit: (stored) =>

@@ -30,7 +30,12 @@ async function send(
     : ajax<PostAnswer>(ID ? path`${base}/change/${ID}` : `${base}/create`).post(body)
 }
 
-const toSaved = (answer: PostAnswer, post: PostRecord): SavedItem => ({
+/** As the `answer` to a save gives it. */
+export const toSaved = (
+  kind: PostKind,
+  post: PostRecord,
+  answer: PostAnswer = { success: true, [kind]: post },
+): SavedItem => ({
   answer,
   saved: { record: post, ref: { itemType: post.itemType, ID: post.ID } },
 })
@@ -44,7 +49,7 @@ export async function savePost(
   const answer = await send(kind, form, ID, extras, { silent: form.silent })
   // The server may confirm the save without naming the post.
   const isNameless = toFlag(answer.success) && !answer[kind]
-  return isNameless ? { answer } : toSaved(answer, postIn(kind, answer))
+  return isNameless ? { answer } : toSaved(kind, postIn(kind, answer), answer)
 }
 
 /** The member's newest posts. One that is planned is not among the others until it has come out. */
@@ -72,7 +77,7 @@ export function newestPosts(kind: PostKind): NewEntry<SavedItem, PostForm> {
         date: post.createTime,
         // A planned one counts as made when it comes out.
         time: said.publishTime === 'datetime' ? undefined : post.createTime,
-        saved: toSaved({ success: true, [kind]: post }, post),
+        saved: toSaved(kind, post),
       }))
     },
   }

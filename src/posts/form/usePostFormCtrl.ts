@@ -24,7 +24,7 @@ import { applyPost } from './model/applyPost'
 import { postInWords } from './model/inWords'
 import { newPostForm, renewedTimes, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
-import { newestPosts, savePost, savePostDraft } from './savePost'
+import { newestPosts, savePost, savePostDraft, toSaved } from './savePost'
 
 type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
@@ -139,6 +139,7 @@ function createCtrl(kind: PostKind) {
     title: () => facts.title(isEdit),
     saveText: () => (isEdit ? t('Save', 'news') : undefined),
     save: (stored, extras) => savePost(kind, form, stored?.ID, extras),
+    readSaved: async ({ ID }) => toSaved(kind, (await postsApi(kind).detail(ID, { background: true })).post),
     newest: () => newestPosts(kind),
   })
 

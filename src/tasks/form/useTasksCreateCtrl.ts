@@ -82,8 +82,7 @@ function createCtrl() {
     },
   })
 
-  /** The tags have been stored with the checklist. Nothing else of the walk is sent, since that would undo what others have changed. */
-  async function readSetUp({ ID = 0, dayID = 0 }: Partial<ItemKey> = {}): Promise<SavedItem> {
+  async function readSaved({ ID = 0, dayID = 0 }: Partial<ItemKey> = {}): Promise<SavedItem> {
     const { event } = await tasksApi.detail({ taskID: ID, dayID }, { background: true })
     return saving.toSaved(event)
   }
@@ -167,7 +166,10 @@ function createCtrl() {
   const submit = useItemSave(item, {
     title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
-    save: params.isWalkSetup ? readSetUp : saving.save,
+    // The tags have been stored with the checklist. Nothing else of the walk is sent, since that would undo
+    // what others have changed.
+    save: params.isWalkSetup ? readSaved : saving.save,
+    readSaved,
     details: () => [
       placeTextOf(form.location),
       takesDeadline(form.type) &&
