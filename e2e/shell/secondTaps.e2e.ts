@@ -204,6 +204,16 @@ const quickTaps: Record<string, { login: string; address: Screen['address']; tap
       for (const quest of quests) await expect(quest).toBeChecked()
     },
   },
+  'the people of a new group chat': {
+    login: 'reception',
+    address: '/chat',
+    taps: async (page, tap) => {
+      for (const name of ['New chat', 'New group chat']) await page.getByRole('link', { name }).tap()
+      const groups = [/^Front Office/, /^Kitchen/].map((name) => page.getByRole('checkbox', { name }))
+      await tap(...groups)
+      for (const group of groups) await expect(group).toBeChecked()
+    },
+  },
   'the digits of a PIN': {
     login: 'pin',
     address: '/home',
