@@ -29,6 +29,12 @@ module.exports = {
     ...layerRules,
     { name: 'no-circles', severity: 'error', from: {}, to: { circular: true } },
     {
+      name: 'sending-stands-alone',
+      severity: 'error',
+      from: { path: '^src/common/sending/' },
+      to: { path: '^src/common/', pathNot: '^src/common/(sending|unsent)/' },
+    },
+    {
       name: 'plugins-behind-ports',
       severity: 'error',
       from: { path: '^src/', pathNot: '^src/platform/' },

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms } from '@/common/form/kept/leftForms'
 import { latePicture } from '@/common/uploads/latePicture'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { userCore } from '@/core/session/userCore'
@@ -11,7 +11,7 @@ import { openForms } from '@/ui/fields/openForms'
 const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts' | 'following', () => Promise<unknown>> = {
   messageQueue: async () => (await import('@/chat/conversation/queue/messageQueue')).messageQueue.start(),
   checklistAnswers: async () => (await import('@/tasks/checklist/engine/answerQueue')).answerQueue.start(),
-  keptForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
+  keptForms: async () => (await import('@/common/form/kept/keptForms')).startKeptForms(),
   sentDrafts: async () => (await import('@/common/templates/drafts/sentDrafts')).sentDrafts.removeOver(),
   following: async () => (await import('@/common/unsent/whenSaved')).whenSaved.start(),
 }

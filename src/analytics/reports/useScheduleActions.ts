@@ -1,4 +1,4 @@
-import { ifGone } from '@/common/item/ifGone'
+import { ifGone } from '@/common/sending/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { rootBus } from '@/lib/rootBus'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'

@@ -1,6 +1,6 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ASSET_TEXTS, toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
-import type { NewEntry } from '@/common/form/newEntry'
+import type { NewEntry } from '@/common/sending/newEntry'
 import { readEach, type WireList } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/pages'
 import { readBack } from '@/shell/list/paging/readBack'

@@ -1,6 +1,6 @@
 import { reactive, ref, toRefs, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
-import type { NewEntry } from '@/common/form/newEntry'
+import type { NewEntry } from '@/common/sending/newEntry'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'

@@ -1,7 +1,7 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { asItIsNow } from '@/common/item/readAgain'
+import { asItIsNow } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, watch } from 'vue'
-import { ifNoLonger } from '@/common/item/ifGone'
-import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
+import { ifNoLonger } from '@/common/sending/ifGone'
+import { isAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { thereIf } from '@/core/errors/outcome'

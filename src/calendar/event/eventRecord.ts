@@ -1,6 +1,6 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
-import { knownEntries } from '@/common/form/knownEntries'
+import { knownEntries } from '@/common/sending/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'

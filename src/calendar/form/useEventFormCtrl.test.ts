@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, nextTick } from 'vue'
-import type { LeftForm } from '@/common/form/leftForms'
+import type { LeftForm } from '@/common/form/kept/leftForms'
 import { toTemplate } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { repetitionDays } from '@/tasks/form/model/schedule'
@@ -56,7 +56,7 @@ async function openForm(address: string, more: object = {}, answers: object = {}
   await app.logIn()
   for (const path of ['/calendar/createApp/:zubID', '/calendar/edit/:taskID/:dayID'])
     app.router.addRoute({ path, component: {} })
-  const { leftForms } = await import('@/common/form/leftForms')
+  const { leftForms } = await import('@/common/form/kept/leftForms')
   if (left) leftForms.value = [left]
   await app.router.push(address)
   const { useEventFormCtrl } = await import('./useEventFormCtrl')

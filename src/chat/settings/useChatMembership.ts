@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { ifNoLonger } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/sending/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'

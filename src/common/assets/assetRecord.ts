@@ -15,7 +15,7 @@ import {
 import { recipientsToJson, type RecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { CustomFieldValueRecord } from '../customFields/customFieldValue'
-import { knownEntries } from '../form/knownEntries'
+import { knownEntries } from '../sending/knownEntries'
 
 export const ASSET_TEXTS = ['name', 'description', 'supplier', 'make', 'model', 'serialNumber'] as const
 export const ASSET_DATES = ['purchaseDate', 'firstUseDate', 'warrantyEnd', 'endOfLife'] as const

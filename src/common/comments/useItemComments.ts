@@ -5,7 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
-import { offerFromGone, waitingAt } from '../form/leftForms'
+import { offerFromGone, waitingAt } from '../form/kept/leftForms'
 import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,

@@ -1,7 +1,7 @@
 import { effectScope, hasInjectionContext, ref, shallowRef, watch, type ShallowRef } from 'vue'
 import { useDialog } from '@/ui/dialogs/dialogs'
 import type { OpenForm } from '@/ui/fields/openForms'
-import { waitingAt, wantedID } from '../form/leftForms'
+import { waitingAt, wantedID } from '../form/kept/leftForms'
 import type { WritingPlace } from './useWrittenForm'
 
 interface Written {

@@ -1,9 +1,9 @@
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
-import type { InputState } from './leftForms'
-import { isEmptyList, type Written } from './written'
+import { mergeChanges, read, write } from '../sending/mergeChanges'
+import { isEmptyList, type Written } from '../sending/written'
+import type { InputState } from './kept/leftForms'
 
 /** What the fields say, by their names. */
 export type Values = Readonly<Record<string, unknown>>

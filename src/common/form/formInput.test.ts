@@ -3,9 +3,9 @@ import { reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
 import type { OpenForm } from '@/ui/fields/openForms'
 import { settleReach } from '../pickers/recipients/allMembers'
+import { OtherResponse } from '../sending/otherResponse'
 import { createFormInput } from './formInput'
 import type { FormWords } from './formWords'
-import { OtherResponse } from './otherResponse'
 import { tooLongIn } from './useFormErrors'
 
 it('finds the fields that the server refuses', () => {

@@ -1,15 +1,15 @@
 import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { recordOf } from '@/lib/collections/recordOf'
 import { currentMinute } from '@/lib/dates/currentTime'
-import { read } from '@/shell/form/mergeChanges'
 import { mistypedIn } from '@/ui/fields/errorsInSight'
 import type { OpenForm } from '@/ui/fields/openForms'
+import { read } from '../sending/mergeChanges'
 import { pathOf } from '../attachments/attachmentRecord'
 import type { UploadApi } from '../uploads/uploads'
+import { isEmptyList, writtenOf, type Written } from '../sending/written'
 import { createFilling, type FillingOptions } from './filling'
-import type { KeptContents } from './leftForms'
+import type { KeptContents } from './kept/leftForms'
 import { createStoredFields, type StoredOptions } from './storedFields'
-import { isEmptyList, writtenOf, type Written } from './written'
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
 function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {

@@ -1,7 +1,9 @@
 import { numberText } from '@/lib/typedNumber'
-import { piecesOf } from '@/shell/form/mergeChanges'
 import { contentOf } from '@/ui/markup/inert'
-import { WORDS } from './otherResponse'
+import { piecesOf } from '../sending/mergeChanges'
+
+/** The fields of a form that hold words. */
+export const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
 
 /**
  * What a form says to its reader: the label of each field, and the value as it shows it. That may be markup. The `key` tells apart what

@@ -1,12 +1,12 @@
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
-import { mergeChanges, read, write } from '@/shell/form/mergeChanges'
 import type { SentTry } from '@/ui/fields/openForms'
 import { contentOf } from '@/ui/markup/inert'
+import { mergeChanges, read, write } from '../sending/mergeChanges'
+import { OtherResponse } from '../sending/otherResponse'
+import { isEmptyList, saysSame, writtenOf, type Written } from '../sending/written'
 import type { Filling, FillingOptions, Values } from './filling'
 import { inPlainWords, replacedWords, type FormWords } from './formWords'
-import { OtherResponse } from './otherResponse'
-import { isEmptyList, saysSame, writtenOf, type Written } from './written'
 
 export interface StoredOptions<Form = object> extends Pick<FillingOptions, 'choice'> {
   /** What the form says to its reader. The member is told of it before what others have changed there gives way. */

@@ -3,7 +3,7 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { writtenOf } from './written'
+import { writtenOf } from '../sending/written'
 
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>

@@ -11,11 +11,11 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/lookForFiles'
 import type { UploadApi } from '../uploads/uploads'
-import { saysSame } from './written'
-import { offerToCopy } from './keptForms'
-import { forgetLeft } from './leftForms'
-import { createOnce, type OnceOptions } from './sendOnce'
-import { wordsIn } from './wordsIn'
+import { saysSame } from '../sending/written'
+import { createOnce, type OnceOptions } from '../sending/sendOnce'
+import { offerToCopy } from './kept/keptForms'
+import { forgetLeft } from './kept/leftForms'
+import { wordsIn } from './kept/wordsIn'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =

@@ -4,10 +4,10 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { isDraft, isNewer } from '../templates/templatesApi'
+import { OtherResponse } from '../sending/otherResponse'
 import type { FormInput } from './formInput'
-import { putAside, readAddress, reopenForm } from './keptForms'
-import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
-import { OtherResponse } from './otherResponse'
+import { putAside, readAddress, reopenForm } from './kept/keptForms'
+import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './kept/leftForms'
 
 export interface KeptInput {
   /** The left form that this one takes up. */

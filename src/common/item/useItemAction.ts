@@ -14,8 +14,8 @@ import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { itemTitle } from '@/ui/dialogs/stack/dialogTitle'
 import type { SentTry } from '@/ui/fields/openForms'
 import { noteSending } from '@/ui/gestures/meantTaps'
-import { nothingNew } from '../form/newEntry'
-import { createOnce, tellOutdated, type TryHolder } from '../form/sendOnce'
+import { nothingNew } from '../sending/newEntry'
+import { createOnce, tellOutdated, type TryHolder } from '../sending/sendOnce'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */

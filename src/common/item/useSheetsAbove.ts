@@ -2,7 +2,7 @@ import { hasInjectionContext, watch } from 'vue'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { openForms } from '@/ui/fields/openForms'
-import { closeAsGone } from '../form/keptForms'
+import { closeAsGone } from '../form/kept/keptForms'
 import type { ItemRead } from './useItemRead'
 
 /** With an item that is gone go the sheets that were opened from it, such as one for a result. */

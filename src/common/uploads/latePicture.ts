@@ -1,7 +1,7 @@
 import { getSettings, heldSession, type StoredSettings } from '@/core/session/auth'
 import { lazy } from '@/lib/detached'
 import { camera } from '@/platform/files/camera'
-import { offerPicture } from '../form/leftForms'
+import { offerPicture } from '../form/kept/leftForms'
 
 /** Whose session it was when the app ended. */
 let formerSession: Promise<StoredSettings | null> | undefined

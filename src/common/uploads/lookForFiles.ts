@@ -2,7 +2,7 @@ import { unlessRefused } from '@/core/http/refusals'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { askNextTime } from '../form/leftForms'
+import { askNextTime } from '../form/kept/leftForms'
 import { isAmong, tellMissingFiles } from './uploadFailure'
 
 /**

@@ -1,5 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { knownEntries } from '@/common/form/knownEntries'
+import { knownEntries } from '@/common/sending/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { user } from '@/core/session/user'
 import { currentTime } from '@/lib/dates/currentTime'

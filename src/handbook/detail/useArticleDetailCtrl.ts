@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
-import { ifGone } from '@/common/item/ifGone'
-import { isAsShown, readAgain } from '@/common/item/readAgain'
+import { ifGone } from '@/common/sending/ifGone'
+import { isAsShown, readAgain } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoadOnce } from '@/core/http/useLoad'

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
-import { nothingNew } from '@/common/form/newEntry'
+import { nothingNew } from '@/common/sending/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { unclear } from '@/core/errors/outcome'

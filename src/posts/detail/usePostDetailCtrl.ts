@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
-import { ifGone, ifNoLonger } from '@/common/item/ifGone'
-import { asItIsNow } from '@/common/item/readAgain'
+import { ifGone, ifNoLonger } from '@/common/sending/ifGone'
+import { asItIsNow } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
 import { thereIf } from '@/core/errors/outcome'

@@ -5,7 +5,7 @@ import {
   type AttachmentRecord,
 } from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
-import { knownEntries } from '@/common/form/knownEntries'
+import { knownEntries } from '@/common/sending/knownEntries'
 import { ignoreFeature, type IgnoreState, type RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '@/common/reactions/reactionRecord'
 import {

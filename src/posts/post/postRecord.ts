@@ -1,6 +1,6 @@
 import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { MessengerInformation } from '@/common/comments/messenger'
-import { knownEntries } from '@/common/form/knownEntries'
+import { knownEntries } from '@/common/sending/knownEntries'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { likesOf } from '@/common/pickers/people/peopleFacts'
 import { toPoll, type PollRecord, type WirePoll } from '@/common/polls/pollRecord'

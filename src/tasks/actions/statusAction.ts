@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { outcomeOfStep } from '@/common/item/stepOutcome'
+import { outcomeOfStep } from '@/common/sending/stepOutcome'
 import { failureText } from '@/core/errors/errorHandler'
 import { unclear, type Outcome } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'

@@ -1,12 +1,12 @@
-import { isAsShown, readAgain, readsSame } from '@/common/item/readAgain'
+import { isAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { isAsked } from '../item/occurrences'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
-import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
+import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import { asStep, findOutcome, isStep, readNow, sendAnswers, statusAction } from './statusAction'
 
 /** What, where and by when, as a row names it. */

@@ -1,4 +1,4 @@
-import { readAgain } from '@/common/item/readAgain'
+import { readAgain } from '@/common/sending/readAgain'
 import { isAsked } from './occurrences'
 import type { TaskKey, TaskRecord } from './taskRecord'
 import { tasksApi } from './tasksApi'

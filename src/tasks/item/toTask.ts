@@ -1,4 +1,4 @@
-import { knownEntries } from '@/common/form/knownEntries'
+import { knownEntries } from '@/common/sending/knownEntries'
 import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
 import { parseId, toFlag, toList, toNumber, toText } from '@/lib/wire'

@@ -1,14 +1,14 @@
 import { shallowReactive } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
-import { saysSame } from '@/common/form/written'
+import { saysSame } from '@/common/sending/written'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
-import type { ActionResult } from './actionResult'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
 import { fieldText } from '../fields/fieldTexts'
 import { hasValue, toGenericField, treeChoicesOf } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { tmToolType } from '../types/tmToolType'
+import type { ActionResult } from './actionResult'
 import { isFilledIn, resultFields, withTreeDefaults } from './resultRules'
 
 const valueOf = ({ value, freetextValue }: GenericFieldRecord) => [value, freetextValue]

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { ifMissing } from '@/common/item/ifGone'
-import { readAgain } from '@/common/item/readAgain'
+import { ifMissing } from '@/common/sending/ifGone'
+import { readAgain } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import type { LeftForm } from '@/common/form/leftForms'
+import type { LeftForm } from '@/common/form/kept/leftForms'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
@@ -237,7 +237,7 @@ async function endApp(
   address: string,
   update = (left: LeftForm) => left,
 ) {
-  const { leftForms } = await import('@/common/form/leftForms')
+  const { leftForms } = await import('@/common/form/kept/leftForms')
   const left = update(await keep())
   screen.unmount()
   leftForms.value = [left]
@@ -294,8 +294,8 @@ test.each(formCases.filter(({ template }) => template))(
   '$name: a draft that was continued elsewhere comes back as it is there, and what was left here can be read',
   async (one) => {
     const app = await openApp(one)
-    const { leftForms } = await import('@/common/form/leftForms')
-    const { reopenLeft } = await import('@/common/form/keptForms')
+    const { leftForms } = await import('@/common/form/kept/leftForms')
+    const { reopenLeft } = await import('@/common/form/kept/keptForms')
     const draft = { ...draftOf(one), createTime: 100 }
     const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
     const left = { kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never

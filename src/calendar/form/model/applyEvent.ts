@@ -1,4 +1,4 @@
-import type { FieldsOf } from '@/common/form/formRecord'
+import type { FieldsOf } from '@/common/form/item/formRecord'
 import type { ProposedBy, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { roomLocations } from '@/core/reference/roomLocations'

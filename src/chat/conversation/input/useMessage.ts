@@ -1,7 +1,7 @@
 import { computed, proxyRefs, shallowRef } from 'vue'
 import { withoutBlankEnd } from '@/common/editor/content'
 import { useWrittenForm, type WritingPlace } from '@/common/editor/useWrittenForm'
-import { nothingNew } from '@/common/form/newEntry'
+import { nothingNew } from '@/common/sending/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'

@@ -1,5 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { moveThread } from '@/common/form/keptForms'
+import { moveThread } from '@/common/form/kept/keptForms'
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue } from '@/common/unsent/unsentQueue'
 import { hasExpired } from '@/common/uploads/ticket'

@@ -5,7 +5,7 @@ import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { LeftItem } from '../../form/leftForms'
+import type { LeftItem } from '../../form/kept/leftForms'
 import type { TemplateKind } from '../kinds'
 import {
   toDraftItem,

@@ -1,4 +1,4 @@
-import type { FieldsOf } from '@/common/form/formRecord'
+import type { FieldsOf } from '@/common/form/item/formRecord'
 import { hasText } from '@/common/editor/content'
 import { union } from '@/common/pickers/recipients/recipientLists'
 import type { TemplateRecord } from '@/common/templates/templateRecord'

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
-import { nothingNew } from '@/common/form/newEntry'
+import { nothingNew } from '@/common/sending/newEntry'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoad } from '@/core/http/useLoad'

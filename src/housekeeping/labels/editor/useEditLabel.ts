@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
-import { listedByName } from '@/common/form/listedByName'
+import { listedByName } from '@/common/sending/listedByName'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'

@@ -1,4 +1,4 @@
-import type { FieldsOf } from '@/common/form/formRecord'
+import type { FieldsOf } from '@/common/form/item/formRecord'
 import { hasText } from '@/common/editor/content'
 import { isPlanned } from '@/common/item/isPlanned'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'

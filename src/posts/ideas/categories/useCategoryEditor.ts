@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
-import { OtherResponse } from '@/common/form/otherResponse'
+import { OtherResponse } from '@/common/sending/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoadOnce } from '@/core/http/useLoad'

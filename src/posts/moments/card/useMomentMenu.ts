@@ -1,7 +1,7 @@
 import { Bell, BellOff, Flag, Languages, MessageCircle, MessageCircleOff, Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
-import { ifGone } from '@/common/item/ifGone'
+import { ifGone } from '@/common/sending/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { moderationReportModal } from '@/common/moderation/moderationModals'
 import { errorHandler } from '@/core/errors/errorHandler'

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms } from '@/common/form/kept/leftForms'
 import { fakeServer } from '@/core/http/fakeServer'
 import { answerServer, makeApi, ME, statesOf } from '../testing'
 import type { WireQuest } from '../wire'

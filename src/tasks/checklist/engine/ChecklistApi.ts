@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { startKeptForms } from '@/common/form/keptForms'
+import { startKeptForms } from '@/common/form/kept/keptForms'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { user } from '@/core/session/user'
 import { mark } from '@/i18n/lang'

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms } from '@/common/form/kept/leftForms'
 import { uploads } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'

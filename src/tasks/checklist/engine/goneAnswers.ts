@@ -1,4 +1,4 @@
-import { forgetLeft, leftForms, offerWords } from '@/common/form/leftForms'
+import { forgetLeft, leftForms, offerWords } from '@/common/form/kept/leftForms'
 import { tKey } from '@/i18n/lang'
 import { statusButtons } from '../answer/quest/statusButtons'
 import { stateLabel } from '../questTexts'

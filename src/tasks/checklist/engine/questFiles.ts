@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { putAside, readAddress } from '@/common/form/keptForms'
-import { forgetLeft, leftForms, takeLatePicture, type LeftForm } from '@/common/form/leftForms'
+import { putAside, readAddress } from '@/common/form/kept/keptForms'
+import { forgetLeft, leftForms, takeLatePicture, type LeftForm } from '@/common/form/kept/leftForms'
 import { toStored, type KeptFiles } from '@/common/uploads/uploadedFiles'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { detached } from '@/lib/detached'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms } from '@/common/form/kept/leftForms'
 import type { ResponseState } from '../records'
 import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../testing'
 import type { ChecklistApi } from './ChecklistApi'

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { offerWords } from '@/common/form/leftForms'
+import { offerWords } from '@/common/form/kept/leftForms'
 import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'

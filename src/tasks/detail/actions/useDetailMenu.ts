@@ -1,6 +1,6 @@
 import { ChartColumn, CirclePause, Pencil, Trash2 } from 'lucide'
 import { computed } from 'vue'
-import { ifNoLonger } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/sending/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemMenu } from '@/common/item/useItemMenu'
 import { rights } from '@/core/rights/rights'

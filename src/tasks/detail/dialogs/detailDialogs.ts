@@ -1,4 +1,4 @@
-import { asItIsNow } from '@/common/item/readAgain'
+import { asItIsNow } from '@/common/sending/readAgain'
 import { zubs } from '@/core/zubs/zubs'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'

@@ -1,5 +1,5 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
-import type { FieldsOf } from '@/common/form/formRecord'
+import type { FieldsOf } from '@/common/form/item/formRecord'
 import { isPlanned } from '@/common/item/isPlanned'
 import type { ProposedBy, TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/hotelClock'

@@ -1,5 +1,5 @@
-import type { NewEntry } from '@/common/form/newEntry'
-import { isChanged, readMoved } from '@/common/item/movedItems'
+import type { NewEntry } from '@/common/sending/newEntry'
+import { isChanged, readMoved } from '@/common/sending/movedItems'
 import { daysAheadAt } from '@/core/dates/hotelClock'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'

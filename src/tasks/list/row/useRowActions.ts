@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { tellOutdated } from '@/common/form/sendOnce'
+import { tellOutdated } from '@/common/sending/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { user } from '@/core/session/user'

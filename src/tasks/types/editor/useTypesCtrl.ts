@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref } from 'vue'
-import { ifPruned } from '@/common/item/ifGone'
+import { ifPruned } from '@/common/sending/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'

@@ -1,7 +1,7 @@
-import { whatItSays } from './support/everyField'
-import { hearOfLostAnswer, loseLine } from './support/lostAnswer'
-import { formOf, isSaved, openSheet, saveSheet, sheets } from './support/sheets'
-import { expect, logIn, test } from './support/test'
+import { whatItSays } from '../support/everyField'
+import { hearOfLostAnswer, loseLine } from '../support/lostAnswer'
+import { formOf, isSaved, openSheet, saveSheet, sheets } from '../support/sheets'
+import { expect, logIn, test } from '../support/test'
 
 for (const sheet of sheets)
   test(`${sheet.name}: a change that is taken back after a lost answer is not there`, async ({

@@ -1,13 +1,13 @@
 import { noteFault } from '@/core/errors/uncaughtErrors'
 import { within } from '@/lib/within'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
-import { toDraftItem } from '../templates/templateRecord'
-import { lookForFiles } from '../uploads/lookForFiles'
-import { missingFiles } from '../uploads/uploadFailure'
+import type { AttachmentRecord } from '../../attachments/attachmentRecord'
+import type { DraftContent, DraftRequest } from '../../templates/form/useDraftSaving'
+import { toDraftItem } from '../../templates/templateRecord'
+import { lookForFiles } from '../../uploads/lookForFiles'
+import { missingFiles } from '../../uploads/uploadFailure'
+import type { FormCheck } from '../useFormErrors'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
-import type { FormCheck } from './useFormErrors'
 
 /** Saves the form, unchecked, as the hidden item of its draft. */
 export type SaveDraft = (

@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
-import { checklistOf } from '../demo-server/checklists/store'
-import { findArticle } from '../demo-server/handbook/store'
-import { momentsOf } from '../demo-server/moments/store'
-import { USER, ZUB } from '../demo-server/hotel/ids'
-import { addTask, tasksOf } from '../demo-server/tasks/store'
-import { creations } from './support/creations'
-import { chooseOption } from './support/dialogs'
-import { button, commentForm, heading, statusStep, topDialog } from './support/locators'
+import { checklistOf } from '../../demo-server/checklists/store'
+import { findArticle } from '../../demo-server/handbook/store'
+import { momentsOf } from '../../demo-server/moments/store'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { addTask, tasksOf } from '../../demo-server/tasks/store'
+import { creations } from '../support/creations'
+import { chooseOption } from '../support/dialogs'
+import { button, commentForm, heading, statusStep, topDialog } from '../support/locators'
 import {
   hearOfLostAnswer,
   loseLine,
@@ -14,11 +14,11 @@ import {
   sayItIsNew,
   sayItIsThere,
   sentQuestion,
-} from './support/lostAnswer'
-import { tryFailedReadsAgain } from './support/retries'
-import { addressIn, article, item, post } from './support/screens'
-import { addQuest, photo, pick, save, stored, titleField } from './support/taskForm'
-import { expect, logIn, test } from './support/test'
+} from '../support/lostAnswer'
+import { tryFailedReadsAgain } from '../support/retries'
+import { addressIn, article, item, post } from '../support/screens'
+import { addQuest, photo, pick, save, stored, titleField } from '../support/taskForm'
+import { expect, logIn, test } from '../support/test'
 
 const send = (page: Page) => button(page, 'Send').tap()
 

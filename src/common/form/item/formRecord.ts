@@ -1,7 +1,7 @@
-import type { ProposedBy } from '../templates/templateRecord'
-import { uploads, type UploadApi } from '../uploads/uploads'
-import { createFormInput, type FormInput, type InputOptions } from './formInput'
-import type { KeptInput } from './useKeptInput'
+import type { ProposedBy } from '../../templates/templateRecord'
+import { uploads, type UploadApi } from '../../uploads/uploads'
+import { createFormInput, type FormInput, type InputOptions } from '../formInput'
+import type { KeptInput } from '../useKeptInput'
 
 /** What the fields write to, with its files. `createFormRecord` makes one, and `useKeptInput` keeps it. */
 export interface ItemRecord extends KeptInput {

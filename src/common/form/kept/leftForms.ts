@@ -3,9 +3,9 @@ import { t } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { SentTry } from '@/ui/fields/openForms'
-import type { TemplateRecord } from '../templates/templateRecord'
-import { run } from '../unsent/storedList'
-import type { KeptFiles } from '../uploads/uploadedFiles'
+import type { TemplateRecord } from '../../templates/templateRecord'
+import { run } from '../../unsent/storedList'
+import type { KeptFiles } from '../../uploads/uploadedFiles'
 
 /** What a form says, and what stood in the fields in which the member has entered something. */
 export interface InputState {

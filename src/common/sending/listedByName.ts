@@ -1,7 +1,7 @@
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
-import { readAgain } from '../item/readAgain'
+import { readAgain } from './readAgain'
 import type { OnceOptions } from './sendOnce'
 
 /** What `listedByName` gives, whatever the entries are. */

@@ -9,7 +9,7 @@ const PATIENCE_MS = 2000
 /** With growing pauses, they take 15 seconds. */
 const MOST_LOOKS = 3
 
-interface FollowUpOptions<Answer> {
+interface KeepLookingOptions<Answer> {
   find: () => Promise<Outcome<Answer>>
   /** Something new may be there without being found, and is never said not to be. */
   isNew: boolean
@@ -20,9 +20,9 @@ interface FollowUpOptions<Answer> {
 }
 
 /** Goes on asking after a lost answer. Gives what is found soon, or rejects with `lost`, which hears of the rest. */
-export async function followUp<Answer>(
+export async function keepLooking<Answer>(
   lost: LostAnswer,
-  { find, isNew, isLatest, onLate }: FollowUpOptions<Answer>,
+  { find, isNew, isLatest, onLate }: KeepLookingOptions<Answer>,
 ): Promise<Answer> {
   let looks = 0
   async function look(): Promise<Outcome<Answer>> {

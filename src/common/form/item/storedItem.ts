@@ -1,11 +1,11 @@
 import { computed, shallowRef } from 'vue'
 import { WordedFailure } from '@/core/errors/WordedFailure'
-import type { LockTarget } from '@/shell/form/postWriteLock'
-import { readAgain } from '../item/readAgain'
-import type { TemplateRecord } from '../templates/templateRecord'
+import { readAgain } from '../../sending/readAgain'
+import type { TemplateRecord } from '../../templates/templateRecord'
+import { WORDS } from '../formWords'
+import type { LockTarget } from './postWriteLock'
 import type { ItemRecord } from './formRecord'
 import type { ItemKey } from './itemKey'
-import { WORDS } from './otherResponse'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 
 export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {

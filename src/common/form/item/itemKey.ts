@@ -1,6 +1,6 @@
 import { toNumber, type WireNumber } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
-import type { OriginalPostID } from '../templates/templateRecord'
+import type { OriginalPostID } from '../../templates/templateRecord'
 
 /** What names an item to its form: its ID, in the task family with the day of its occurrence. */
 export interface ItemKey {

@@ -3,8 +3,6 @@ import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
 import { textOnOneLine } from '@/ui/markup/inert'
 
-/** The fields of a form that hold words. */
-export const WORDS = ['title', 'headline', 'name', 'question', 'text', 'body']
 const MOST_WORDS = 200
 
 /** Others have written something that a save would replace. The member reads it first, and only then may `agree` to that. */

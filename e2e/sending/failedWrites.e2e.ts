@@ -1,11 +1,11 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { creations } from './support/creations'
-import { chooseOption } from './support/dialogs'
-import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
-import { hearOfLostAnswer, loseAnswer, lostAnswer, sayItIsNew, sentQuestion } from './support/lostAnswer'
-import { addressIn, item, post } from './support/screens'
-import { expect, logIn, test } from './support/test'
-import { writes, type Write } from './support/writes'
+import { creations } from '../support/creations'
+import { chooseOption } from '../support/dialogs'
+import { button, field, heading, screenRows, statusStep, topDialog } from '../support/locators'
+import { hearOfLostAnswer, loseAnswer, lostAnswer, sayItIsNew, sentQuestion } from '../support/lostAnswer'
+import { addressIn, item, post } from '../support/screens'
+import { expect, logIn, test } from '../support/test'
+import { writes, type Write } from '../support/writes'
 
 const FAULTS: Record<string, (route: Route) => Promise<void>> = {
   'a 500': (route) => route.fulfill({ status: 500, json: {} }),

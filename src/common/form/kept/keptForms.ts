@@ -17,11 +17,11 @@ import {
   unsavedForms,
   type OpenForm,
 } from '@/ui/fields/openForms'
-import { openDraft } from '../templates/drafts/draftIntent'
-import { sentDrafts } from '../templates/drafts/sentDrafts'
-import { lookForDraft } from '../templates/templatesApi'
-import { run, storedList } from '../unsent/storedList'
-import type { SentFile } from '../uploads/transferQueue'
+import { openDraft } from '../../templates/drafts/draftIntent'
+import { sentDrafts } from '../../templates/drafts/sentDrafts'
+import { lookForDraft } from '../../templates/templatesApi'
+import { run, storedList } from '../../unsent/storedList'
+import type { SentFile } from '../../uploads/transferQueue'
 import { forgetLeft, leftForms, offer, wantedID, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 

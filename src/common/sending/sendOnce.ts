@@ -7,7 +7,7 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { OpenForm, SentTry } from '@/ui/fields/openForms'
 import { askToOverwrite, type SentEntry } from './askWhetherSent'
 import { createEntryInquiry } from './entryInquiry'
-import { followUp } from './followUp'
+import { keepLooking } from './keepLooking'
 import { copyOf, saysSame } from './written'
 import { inquireOfItem, type Inquiry } from './inquiry'
 import type { NewEntry } from './newEntry'
@@ -115,7 +115,7 @@ export function createOnce<Saved, Found = never>(
   /** Gives the answer to what may have arrived after all, or rejects if that takes too long. */
   function follow(failure: unknown, source: Source): Promise<Saved | Found> {
     const { tried } = holder
-    return followUp(new LostAnswer(failure, sender), {
+    return keepLooking(new LostAnswer(failure, sender), {
       find: () => inquiryFor(source).find(tried ?? {}),
       isNew: source !== undefined,
       isLatest: () => holder.tried === tried,

@@ -5,7 +5,7 @@ import { within } from '@/lib/within'
 import { absenceText } from '@/shell/detail/absenceText'
 import { contentOf } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
-import { tellOutdated } from '../form/sendOnce'
+import { tellOutdated } from './sendOnce'
 
 const LONGEST_LOOK_MS = 4000
 

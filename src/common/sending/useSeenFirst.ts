@@ -1,6 +1,6 @@
 import { useOpenForm } from '@/ui/fields/openForms'
-import { saysSame } from '../form/written'
-import { OtherResponse } from '../form/otherResponse'
+import { saysSame } from './written'
+import { OtherResponse } from './otherResponse'
 
 interface Seen<Entry> {
   /** Reads the entry anew. Nothing where the save is not to wait for it any longer. */

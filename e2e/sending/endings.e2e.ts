@@ -1,8 +1,8 @@
-import { creations, type Creation } from './support/creations'
-import { endings } from './support/endings'
-import { addressIn } from './support/screens'
-import { logIn, test } from './support/test'
-import { writes } from './support/writes'
+import { creations, type Creation } from '../support/creations'
+import { endings } from '../support/endings'
+import { addressIn } from '../support/screens'
+import { logIn, test } from '../support/test'
+import { writes } from '../support/writes'
 
 const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
 

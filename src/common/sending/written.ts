@@ -1,5 +1,5 @@
 import { isRecord } from '@/lib/wire'
-import { write } from '@/shell/form/mergeChanges'
+import { write } from './mergeChanges'
 
 /** What each field says, as a text by which it can be compared. None for what has no value. */
 export type Written = Map<string, string | undefined>
