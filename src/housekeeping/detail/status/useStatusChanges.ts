@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
-import { isAsShown, readAgain } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain } from '@/common/sending/readAgain'
 import { outcomeOfStep } from '@/common/sending/stepOutcome'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
@@ -100,14 +100,14 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   async function isIncomplete(): Promise<boolean> {
     await inTurn(() => within(LONGEST_READING_MS, reload()))
     await nextTick()
-    return !checklists.isComplete()
+    return !isFinished(work.value.workStatus) && !checklists.isComplete()
   }
 
-  function isAsKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<boolean> {
-    if (status === 'in_progress' || status === 'paused') return Promise.resolve(true)
+  async function ensureKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<void> {
+    if (status === 'in_progress' || status === 'paused') return
     // Before "done" it has just been read, to look for open points.
     const reading = status === 'done' ? Promise.resolve({ work: work.value }) : detailApi.details(shown.ID)
-    return isAsShown(readAgain(reading), {
+    await ensureAsShown(readAgain(reading), {
       isSame: ({ work: now }) => isInPlace(now, shown, status),
       show: reload,
     })
@@ -134,7 +134,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
         if (status === 'done') await checklists.sendAnswers()
         return true
       },
-      isAsShown: () => isAsKnown(shown, status),
+      catchUp: () => ensureKnown(shown, status),
       async findOut() {
         const { work: now } = await detailApi.details(shown.ID)
         return outcomeOfStep({
