@@ -7,7 +7,7 @@ import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
@@ -38,13 +38,12 @@ const askAboutOpenQuests = ({ workUnit }: WorkGroupRecord) =>
     danger: true,
   })
 
-const askWhetherDone = () =>
-  askToConfirm({
-    headline: t('Complete task', 'housekeeping'),
-    text: t('This checklist is completed. Should the work be marked as done?', 'housekeeping'),
-    cancel: t('No', 'housekeeping'),
-    confirm: t('Yes', 'housekeeping'),
-  })
+const whetherDone = (): Question => ({
+  headline: t('Complete task', 'housekeeping'),
+  text: t('This checklist is completed. Should the work be marked as done?', 'housekeeping'),
+  cancel: t('No', 'housekeeping'),
+  confirm: t('Yes', 'housekeeping'),
+})
 
 /** Whether nothing has happened since the room was as `shown` that the step would undo. */
 function isInPlace(now: WorkGroupRecord, shown: WorkGroupRecord, step: RequestedStatus): boolean {
@@ -71,7 +70,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     unasked,
     readAnew: reload,
     isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),
-    ask: askWhetherDone,
+    question: whetherDone,
     complete: (status) => markStatus(status),
   })
 
