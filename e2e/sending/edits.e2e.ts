@@ -87,7 +87,7 @@ test('an article that has changed is shown before it is approved or declined', a
   await save(author)
 
   await button(topDialog(page), 'Decline').tap()
-  await hearOfChange(page, 'Fire alarm')
+  await hearOfChange(page)
   await expect(topDialog(page).getByRole('article')).toContainText('Run')
   await button(topDialog(page), 'Cancel').tap()
   await button(topDialog(page), 'Discard').tap()

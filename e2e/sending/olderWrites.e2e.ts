@@ -239,7 +239,7 @@ test('a stock that a colleague has counted is not reset unread', async ({ page, 
   book(demo, 2)
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()
-  await hearOfChange(page, '')
+  await hearOfChange(page)
   await expect(page.getByText('2 ×')).toBeVisible()
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()

@@ -55,10 +55,10 @@ export async function hearOfLostAnswer(
 /** A step that would have met something else than its member has read was not sent. */
 export async function hearOfChange(
   page: Page,
-  item: string,
+  item = '',
   reason = 'This has just been changed. Please read it again.',
 ): Promise<void> {
-  const message = page.getByRole('dialog', { name: `Action Failure: ${item}` })
+  const message = page.getByRole('dialog', { name: 'Action Failure' }).filter({ hasText: item })
   await expect(message).toContainText(reason)
   await button(message, 'OK').tap()
 }
