@@ -95,6 +95,17 @@ const doubleTaps: Case[] = [
     outcome: (page) => expect(statusStep(page, 'Complete')).toBeVisible(),
   },
   {
+    name: '"Accept" gives an invitation no other answer, however slow it is',
+    login: 'technician',
+    address: item('/calendar/detail', 'Fire safety training'),
+    target: (page) => button(page, 'Accept'),
+    pause: 4.5 * GAP_MS,
+    outcome: async (page) => {
+      await expect(page.getByText(/^You have accepted at/)).toBeVisible()
+      await expect(button(page, 'Accept')).toHaveCount(0)
+    },
+  },
+  {
     name: '"Take a break" does not end it, however slow it is',
     login: 'attendant',
     address: '/housekeeping',
@@ -159,6 +170,20 @@ test('an impatient thumb on "Send" sends once, and does nothing to the entry tha
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(stored(server, 'Flush runs on')).toHaveLength(1)
 })
+
+for (const pause of [600, 800]) {
+  test(`a calm thumb takes the next step ${pause} ms after the first`, async ({ page, server }) => {
+    await logIn(page, 'attendant', work('housekeeping', 'Gym')(server.demo))
+    const place = await placeOf(button(page, 'Start cleaning'))
+    const next = Date.now() + pause
+    await tapQuickly(page, [place], 0)
+    await button(page, 'Clean').waitFor()
+    // A busy machine brings it late, and nobody taps what they have not seen.
+    await page.waitForTimeout(Math.max(next - Date.now(), 3 * GAP_MS))
+    await tapQuickly(page, [place], 0)
+    await expect(button(page, 'Dirty')).toBeVisible()
+  })
+}
 
 const quickTaps: Record<string, { login: string; address: Screen['address']; taps: QuickTaps }> = {
   'five switches in a sheet': {

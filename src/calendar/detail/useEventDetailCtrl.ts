@@ -20,6 +20,7 @@ import { EVENT_TYPES } from '@/shell/items/typeTable'
 import { askWhichToDelete, askWhichToEdit } from '@/tasks/item/askWhichRepeats'
 import { isRepeating, isSameTask, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
 import { usePresentKey } from '@/tasks/item/usePresentKey'
+import { noteSending } from '@/ui/gestures/meantTaps'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
@@ -89,7 +90,12 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
         show: source.show,
       })
     },
-    send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
+    send(action: string) {
+      const sending = eventsApi.doAction(key.value, user.get().ID, action)
+      // The next answer comes in the place of this one.
+      noteSending(sending)
+      return sending
+    },
     async findOut(action) {
       const { event: now } = await eventsApi.detail(key.value, { background: true })
       return thereIf(hasAnswered(now, user.get().ID, action))

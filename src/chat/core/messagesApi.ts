@@ -29,9 +29,15 @@ const loadParticipant = keepFor(TEN_MINUTES, async (address: string): Promise<Ch
   return toParticipant(ensureHolds(answer, 'participant').participant ?? {})
 })
 
+type WireReactionType = Omit<ReactionType, 'id' | 'count'> & { id: WireNumber; count?: WireNumber }
+
 const loadReactionTypes = keepFor(TEN_MINUTES, async (address: string): Promise<ReactionType[]> => {
-  const answer = await ajax<{ data?: WireList<Omit<ReactionType, 'id'> & { id: WireNumber }> }>(address).get()
-  return toList(ensureHolds(answer, 'data').data).map((type) => ({ ...type, id: String(type.id) }))
+  const answer = await ajax<{ data?: WireList<WireReactionType> }>(address).get()
+  return toList(ensureHolds(answer, 'data').data).map((type) => ({
+    ...type,
+    id: String(type.id),
+    count: toNumber(type.count),
+  }))
 })
 
 const loadHashes = keepFor(TEN_MINUTES, async (address: string): Promise<Record<string, string>> => {

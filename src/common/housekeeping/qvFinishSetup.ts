@@ -63,6 +63,9 @@ function createSetup(zubID: number, type: BasicSettingsType) {
       if (!hasBegun) read().catch(() => undefined)
       return state.value
     },
+    get known(): SetupStateRecord | undefined {
+      return state.value
+    },
     colors: computed((): Palette => {
       if (!state.value?.defaultColors) return STARTING_PALETTE
       const { defaultColors, settings } = state.value
@@ -98,6 +101,9 @@ export const qvFinishSetup = {
   /** Reactive. Nothing until it has been read, which the first caller starts. After a failure it is read again. */
   stateOf: (owner: SetupOwner): SetupStateRecord | undefined =>
     owner.zubID ? setupOf(owner).state : undefined,
+
+  /** Reactive. The same for whoever needs it only once something else has had it read. */
+  knownStateOf: (owner: SetupOwner): SetupStateRecord | undefined => setupOf(owner).known,
 
   /** Reactive. One that has been made since the last read follows. */
   labelOf: (owner: SetupOwner, ID: number): LabelRecord | undefined =>

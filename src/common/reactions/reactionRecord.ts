@@ -28,6 +28,8 @@ export interface ReactionType {
   /** In English; the catalogues translate it. */
   name: string
   iconUrl?: string
+  /** Of a message. The server may say how often a type is used. */
+  count?: number
 }
 
 export interface MemberReaction {

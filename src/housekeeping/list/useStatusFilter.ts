@@ -1,6 +1,5 @@
 import { computed, proxyRefs } from 'vue'
 import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
-import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import { translateWorkStatusToText, type WorkLike } from '@/common/housekeeping/status/workStatusTexts'
 import { t } from '@/i18n/lang'
 import { groupBy } from '@/lib/collections/groupBy'
@@ -10,45 +9,49 @@ import { patchAddress } from '../binding/useDayAndZub'
 import type { HousekeepingScreen } from '../binding/useHousekeepingScreen'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { USUAL_STATUSES, type ListVariant } from './variants'
-import type { RoutineStatus } from './workListApi'
+import type { StatusFilter } from './workListApi'
 
 /** As the row says it. An additional task is found with the work that is as far as it is. */
 const wordsOf = (work: WorkLike & SetupOwner) => translateWorkStatusToText({ ...work, flags: [] }, work)
 
-const keyOf = ({ routineID, workStatus }: RoutineStatus) => `${routineID}_${workStatus}`
+/** Where the same status reads differently: after earlier work, without any, and in a clean room. */
+const SITUATIONS: Record<string, WorkLike> = {
+  after: { previousWork: {} },
+  first: {},
+  clean: { workUnit: { housekeepingStatus: 'clean' } },
+}
 
 /**
  * Filters by the words of the rows. Several statuses may share them: a finished cleaning reads as the
- * inspection that can begin now. The address names one of the statuses. `zubIDs` are those on show.
+ * inspection that can begin now. The address names one case in which a row says them. `zubIDs` are those on show.
  */
 export function useStatusFilter(
-  { type: basicSettingsType, params }: HousekeepingScreen,
+  { type: basicSettingsType, params }: Pick<HousekeepingScreen, 'type' | 'params'>,
   variant: ListVariant,
   zubIDs: () => readonly number[],
 ) {
-  const statusesIn = (zubID: number) => {
+  const casesIn = (zubID: number) => {
     const owner = { zubID, basicSettingsType }
-    const routines = qvFinishSetup.stateOf(owner)?.routines.filter(({ enabled }) => enabled) ?? []
-    return routines.flatMap(({ ID: routineID, type: routineType }) => {
-      const previousWork = routines.find(({ followUpID }) => followUpID === routineID)
-      const said = (workStatus: WorkStatus, housekeepingStatus: string) => ({
-        words: wordsOf({ ...owner, workStatus, routineType, previousWork, workUnit: { housekeepingStatus } }),
-        status: { workStatus, routineID },
-      })
-      // What waits reads differently in a clean room.
-      return (variant.statuses[routineType] ?? USUAL_STATUSES).flatMap((workStatus) =>
-        ['dirty', 'clean'].map((roomStatus) => said(workStatus, roomStatus)),
-      )
-    })
+    // The rows have read it of each zub with work.
+    const routines = qvFinishSetup.knownStateOf(owner)?.routines.filter(({ enabled }) => enabled) ?? []
+    return routines.flatMap(({ ID: routineID, type: routineType }) =>
+      (variant.statuses[routineType] ?? USUAL_STATUSES).flatMap((workStatus) => {
+        const status = { workStatus, routineID }
+        return Object.entries(SITUATIONS).map(([situation, facts]) => ({
+          key: `${routineID}_${workStatus}_${situation}`,
+          words: wordsOf({ ...owner, ...facts, workStatus, routineType }),
+          status,
+        }))
+      }),
+    )
   }
   const options = computed(() => {
-    const byWords = groupBy(zubIDs().flatMap(statusesIn), ({ words }) => words)
-    return [...byWords].map(([label, alike]) => {
-      const statuses = new Map(alike.map(({ status }) => [keyOf(status), status]))
-      return { label, value: [...statuses.keys()][0], statuses: [...statuses.values()] }
-    })
+    const byWords = groupBy(zubIDs().flatMap(casesIn), ({ words }) => words)
+    return [...byWords].map(([label, cases]) => ({ label, value: cases[0]?.key, cases }))
   })
-  const option = computed(() => options.value.find(({ value }) => value && value === params.value.status))
+  const option = computed(() =>
+    options.value.find(({ cases }) => cases.some(({ key }) => key === params.value.status)),
+  )
 
   const field = computed((): ChoiceField => ({
     kind: 'choice',
@@ -66,8 +69,13 @@ export function useStatusFilter(
   }
 
   return proxyRefs({
-    /** In which statuses the rows can be. Nothing while all are shown. */
-    chosen: computed(() => option.value?.statuses),
+    /** What the server can be asked for. Nothing while all rows are shown. */
+    chosen: computed((): StatusFilter | undefined => {
+      const [status, ...others] = new Set(option.value?.cases.map((one) => one.status))
+      // A routine belongs to one zub, and that of another one may say the same.
+      const isOnly = !others.length && zubIDs().length === 1
+      return status && (isOnly ? status : { workStatus: status.workStatus })
+    }),
     finds: (work: WorkGroupRecord) => !option.value || wordsOf(work) === option.value.label,
     field,
     host,

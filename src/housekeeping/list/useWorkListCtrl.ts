@@ -41,7 +41,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
       zubID: selectedZub.value,
       otherZubs: allZubs.value ? housekeepingZubs.value.map(({ ID }) => ID) : undefined,
       orderBy: sortKey.value,
-      statuses: status.chosen,
+      status: status.chosen,
     }
   })
 

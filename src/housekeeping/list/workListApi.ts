@@ -10,9 +10,10 @@ import { allUpToDate } from '@/shell/items/itemChanges'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { toWorkGroup, type WireWorkGroup } from '../works/workWire'
 
-export interface RoutineStatus {
+export interface StatusFilter {
   workStatus: WorkStatus
-  routineID: number
+  /** Where no other status is looked for. */
+  routineID?: number
 }
 
 export interface WorkListQuery {
@@ -21,19 +22,19 @@ export interface WorkListQuery {
   /** When all zubs are shown: their IDs, the selected one included. */
   otherZubs?: number[]
   orderBy: string
-  /** Asks for works in one of these. The answer may hold others. */
-  statuses?: RoutineStatus[]
+  /** The answer may hold others. */
+  status?: StatusFilter
 }
 
 /** The phone keeps the work that was read last, so that of one day. */
 export function getAllocatedWork({
   day,
-  statuses,
+  status,
   ...rest
 }: WorkListQuery): UpdatingPromise<WorkGroupRecord[]> {
   const url = 'housekeeping/allocatedWork/getByUser'
   // The server can be asked for one status of one routine, or for all.
-  const filter = statuses?.length === 1 ? statuses[0] : undefined
+  const filter = status?.routineID ? status : undefined
   const body = {
     ...rest,
     userID: user.get().ID,
@@ -53,9 +54,9 @@ export function getAllocatedWork({
 }
 
 /** Answers for all of the member's zubs. */
-export function getMyPpmWork({ day, statuses }: WorkListQuery): UpdatingPromise<WorkGroupRecord[]> {
+export function getMyPpmWork({ day, status }: WorkListQuery): UpdatingPromise<WorkGroupRecord[]> {
   const url = 'ppm/workGroups/mine'
-  const params = { day: getDateTextFromSeconds(day), statusFilter: statuses?.[0]?.workStatus ?? 'open' }
+  const params = { day: getDateTextFromSeconds(day), statusFilter: status?.workStatus ?? 'open' }
   const place = { name: url, of: JSON.stringify(params) }
   const answers = ajax<{ workGroups?: WireWorkGroup[] }>(url, { params, place }).getc()
   return answers.map((answer) =>

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, nextTick } from 'vue'
 import { toTemplate, type WireTemplate } from '@/common/templates/templateRecord'
-import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
+import { anna, freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import type { PostKind } from '../post/postKinds'
 // Compiled here, so that it does not count against the first test's time.
 import './usePostFormCtrl'
@@ -32,13 +32,19 @@ const tooLong = {
 beforeEach(() => localStorage.clear())
 
 interface Opening {
+  /** What the address says besides, as "&userID=8". */
+  query?: string
   draft?: WireTemplate
   /** What the screen that asks for the post tells of it. */
   infos?: object
   answers?: Record<string, unknown>
 }
 
-async function openForm(kind: PostKind, address: string, { draft, infos, answers }: Opening = {}) {
+async function openForm(
+  kind: PostKind,
+  address: string,
+  { query = '', draft, infos, answers }: Opening = {},
+) {
   const server: Record<string, unknown> = {
     'group.json': { success: true, groups: { 3: team } },
     'user/rightInfo.json': { success: true, rights: { 5: { news: { private: 1 } } } },
@@ -67,7 +73,7 @@ async function openForm(kind: PostKind, address: string, { draft, infos, answers
     ? quivoraIntent.create('editDraft', { draft: toTemplate(draft) })
     : quivoraIntent.create('create_handover', infos)
   for (const path of ['/:area/create/:zubID', '/:area/edit/:id']) app.router.addRoute({ path, component: {} })
-  await app.router.push(`${address}?${draft ? 'draftIntentID' : 'intentID'}=${intent.id}`)
+  await app.router.push(`${address}?${draft ? 'draftIntentID' : 'intentID'}=${intent.id}${query}`)
   const leaveTo = vi.spyOn(appHistory, 'leaveTo').mockResolvedValue()
 
   const { usePostFormCtrl } = await import('./usePostFormCtrl')
@@ -235,6 +241,25 @@ test('the drafts of an edited idea change one hidden item, and the save the idea
     { ideaID: 60, type: 'TEMPLATE' },
     { ideaID: 40, silent: false, chosenCategoryName: 'Kitchen' },
   ])
+})
+
+test.each([
+  ['', { ID: 3 }],
+  ['&userID=7', { ID: 7 }],
+])('the default template of the handovers%s is for %j', async (query, recipient) => {
+  const { ctrl } = await openForm('handover', '/handovers/create/5', {
+    query,
+    answers: {
+      'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], defaultHandoverTemplate: 2 } } },
+      'templates/get.json': {
+        success: true,
+        template: { ID: 2, itemID: 60, itemType: 'handover', zubID: 5 },
+      },
+      'handover.json/60': stored(60, { type: 'TEMPLATE' }),
+      'user/multiple.json': { success: true, users: [anna] },
+    },
+  })
+  expect(ctrl.form).toMatchObject({ title: 'Pool', recipientList: [recipient] })
 })
 
 test('a handover that was asked for names its origin, and goes back to who asked', async () => {

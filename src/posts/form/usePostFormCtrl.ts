@@ -34,6 +34,7 @@ function createCtrl(kind: PostKind) {
   const editID = routeParams.id('id') ?? undefined
   const isEdit = editID !== undefined
   const zubID = intent?.infos.zubID ?? routeParams.id('zubID') ?? 0
+  const addresseeID = routeParams.id('userID')
 
   const create = () => {
     const post = reactive(newPostForm(zubID))
@@ -67,8 +68,16 @@ function createCtrl(kind: PostKind) {
   /** Whether a save makes a new post. */
   const isNew = (): boolean => !isEdit || item.frame.templates.draftMergeConflict
 
-  function fieldsOf({ post }: PostDetail, source?: TemplateRecord): Promise<Partial<PostForm>> {
-    return applyPost(source?.transfer ? { ...post, zubID } : post, { isNew: isNew(), record: source })
+  /** Whom the address names as the recipient. */
+  const readAddressee = async () =>
+    addresseeID ? userService.getUser(addresseeID).catch(() => undefined) : undefined
+
+  async function fieldsOf({ post }: PostDetail, source?: TemplateRecord): Promise<Partial<PostForm>> {
+    const item = source?.transfer ? { ...post, zubID } : post
+    const fields = await applyPost(item, { isNew: isNew(), record: source })
+    // No template addresses others than the address does.
+    const addressee = source && (await readAddressee())
+    return addressee ? { ...fields, recipientList: [addressee] } : fields
   }
 
   /** Its draft cannot say that a planned post is to come out at once. */
@@ -115,9 +124,8 @@ function createCtrl(kind: PostKind) {
         ? { load: () => ideaCategories.loadAnew(), isReady: () => Boolean(zubs.getAllIdeaCategories()) }
         : undefined,
     async preset() {
-      const userID = routeParams.id('userID')
-      const recipient = userID && (await userService.getUser(userID).catch(() => undefined))
-      if (recipient && !form.recipientList.length) input.fill(() => (form.recipientList = [recipient]))
+      const addressee = await readAddressee()
+      if (addressee && !form.recipientList.length) input.fill(() => (form.recipientList = [addressee]))
     },
     read: ({ ID }) => postsApi(kind).formDetail(ID),
     toDetail: (answer) => toPostDetail(kind, answer),

@@ -29,7 +29,7 @@ export const ideaStates = (): IdeaStateRecord[] => [
     background: '#077CE0',
     stateWording: t('Ideas in implementation', 'ideas'),
     stateText: t('In implementation', 'ideas'),
-    text: t('In implementation', 'ideas'),
+    text: t('Implementation', 'ideas'),
     resultText: t('status', 'ideas'),
   },
   {

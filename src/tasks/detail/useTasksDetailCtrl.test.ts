@@ -86,16 +86,17 @@ test('actions that an answer leaves out follow it', async () => {
   expect(ctrl.view?.globalActionButtons).toMatchObject([{ action: 'process', text: 'Start' }])
 })
 
-test('whoever has been reminded with all others is not offered again', async () => {
+test('whoever has been reminded with all others is not offered again, while the other actions stay', async () => {
   const { ctrl, answer, load } = open()
   await load()
   const recipients = [{ recipientID: 8 }, { recipientID: 9 }]
   const { event, ...reply } = named('After')
   await Promise.all([
     ctrl.changeStatus(plainAction('remindAll')),
-    answer(1, { ...reply, event: { ...event, recipients } }),
+    answer(1, { ...reply, event: { ...event, recipients, actions: undefined } }),
   ])
   expect([...ctrl.reminded]).toEqual([8, 9])
+  expect(ctrl.item?.actions).toBeDefined()
 })
 
 test('an answer about another item counts as a failed load, and leaves the shown one in its place', async () => {

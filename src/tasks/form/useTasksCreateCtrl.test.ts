@@ -90,6 +90,18 @@ test.each([
 })
 
 test.each([
+  ['with what is said of all of them', false, 'Which room?'],
+  ['without a text where the hotel asks for their category', true, ''],
+])('new tasks begin %s', async (_, categoryRequired, body) => {
+  const root = { ID: 1, name: 'Tasks', level: 1, additionalFields: { defaultText: 'Which room?' } }
+  const { ctrl } = await openForm('/tasks/create?zubID=5', {
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], taskForm: { categoryRequired } } } },
+    'tasks2/categories': { success: true, categories: { 5: root } },
+  })
+  expect(ctrl.form.body).toBe(body)
+})
+
+test.each([
   ['no network', noNetwork],
   ['a refusal', { success: false }],
 ])('an edit whose item meets %s shows the failure, and fills at the next try', async (_, failure) => {

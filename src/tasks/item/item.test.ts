@@ -3,7 +3,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { checklistProgress, isChecklistIncomplete } from './checklistProgress'
 import { extendInfos } from './extendInfos'
 import { loadExtraItemDetailByType } from './listingDetails'
-import { actionButtonVisibility } from './offeredActions'
+import { actionButtonVisibility, offeredActions } from './offeredActions'
 import { recipientStates } from './recipientStates'
 import { repeat2Text } from './timeTexts'
 import { toTask } from './toTask'
@@ -127,6 +127,19 @@ it('offers the only recipient no action twice, and one button for several remind
   })
   expect(actionButtonVisibility(shared, 7).showRemindAllButton).toBe(true)
 })
+
+it.each([
+  ['all' as const, [{ action: 'discard', text: 'Discard (2 recipients)' }]],
+  ['one' as const, []],
+])(
+  'offers each of several recipients what is for all besides their own if "%s" have to finish',
+  (finishType, forAll) => {
+    const discard = { action: 'discard', text: 'Discard' }
+    const elements = { 7: [discard], global: [discard] }
+    const item = toTask({ totalRecipients: 2, options: { finishType }, actions: { elements } })
+    expect(offeredActions(item, 7)).toMatchObject({ own: [discard], forAll })
+  },
+)
 
 it('asks only for the parts that a listing left out', async () => {
   const seen = fakeServer(() => ({ actions: { elements: { 3: offer('remind') } } }))

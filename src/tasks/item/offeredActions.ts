@@ -1,3 +1,4 @@
+import { tn } from '@/i18n/lang'
 import type { TaskActionRecord, TaskRecord } from './taskRecord'
 
 type Offering = Pick<TaskRecord, 'actions' | 'totalRecipients'>
@@ -14,6 +15,22 @@ export const isOffered = (
   { actions }: Pick<Offering, 'actions'>,
   { action, userID }: TaskActionRecord,
 ): boolean => actions?.elements[userID ?? 'global']?.some((one) => one.action === action) ?? false
+
+/**
+ * The member's own actions, and those for all. Among recipients who share one state, the same action is one thing. Where each has their
+ * own, the one for all says so.
+ */
+export function offeredActions(item: Offering & Pick<TaskRecord, 'options'>, memberID: number) {
+  const { actionButtons: own, globalActionButtons } = actionButtonVisibility(item, memberID)
+  const { options, totalRecipients: count } = item
+  const forAll = globalActionButtons.flatMap((action) => {
+    if (!own.some((mine) => mine.action === action.action)) return action
+    if (options.finishType !== 'all') return []
+    const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count })
+    return { ...action, text: `${action.text} (${whom})` }
+  })
+  return { own, forAll }
+}
 
 /** The buttons that the item's actions make for this member. */
 export function actionButtonVisibility(item: Offering, memberID: number) {

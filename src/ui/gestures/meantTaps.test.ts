@@ -75,19 +75,30 @@ it('hears every click without a finger', async () => {
 })
 
 it.each([
-  { name: 'until it pauses', isSent: true, pauses: [400, 400, 1100], counts: [false, false, true] },
+  { name: 'a calm next tap for what has come', pauses: [600], counts: [true] },
+  { name: 'quick ones for "Send"', pauses: [400, 400, 600], counts: [false, false, true] },
   {
-    name: 'for three seconds',
-    isSent: true,
-    pauses: [900, 900, 900, 900],
-    counts: [false, false, false, true],
+    name: 'those of an impatient thumb for it until it pauses',
+    pauses: [50, 900, 1100],
+    counts: [false, false, true],
   },
-  { name: 'but not after a failure', isSent: false, pauses: [400], counts: [true] },
-])('takes the taps of an impatient thumb for "Send" $name', async ({ isSent, pauses, counts }) => {
+  {
+    name: 'them for it for three seconds',
+    pauses: [50, 900, 900, 900, 900],
+    counts: [false, false, false, false, true],
+  },
+  {
+    name: 'them for it also if it was asked about first',
+    early: [300],
+    pauses: [900, 1100],
+    counts: [false, true],
+  },
+  { name: 'none for it after a failure', isRefused: true, pauses: [400], counts: [true] },
+])('after "Send", takes $name', async ({ isRefused, early = [], pauses, counts }) => {
   show('Send')
-  await tap()
-  noteSending(isSent ? Promise.resolve() : Promise.reject(new Error('Refused')))
-  show('Delete')
+  for (const pause of [0, ...early]) await tap(pause)
+  const answer = new Promise((resolve, reject) => setTimeout(isRefused ? reject : resolve, 100))
+  noteSending(answer.finally(() => show('Delete')))
   const seen: boolean[] = []
   for (const pause of pauses) seen.push((await tap(pause)).length > 0)
   expect(seen).toEqual(counts)

@@ -11,8 +11,10 @@ const EDGE = 4
 const LOOK_MS = 50
 const LONGEST_ANSWER_MS = 30_000
 
-/** An impatient thumb taps "Send" more often than this, and not for longer than that. */
-const SENDING_PAUSE_MS = 1000
+/** So soon after its last tap on "Send", a thumb still means that. */
+const SENDING_PAUSE_MS = 500
+/** Impatient is one that has tapped again before the answer. It taps more often than this, and not for longer than that. */
+const IMPATIENT_PAUSE_MS = 1000
 const LONGEST_SENDING_MS = 3000
 
 const CONTROLS = 'a, button, label, input, textarea, select, summary, [contenteditable], [role=button]'
@@ -32,10 +34,12 @@ interface Place {
   x: number
   y: number
   tapped: Sight
+  /** For the first time. */
+  tappedAt: number
   now: Sight
   changedAt: number
   /** A form was sent from there. */
-  sending?: { end: number }
+  sending?: { end: number; pause: number }
 }
 
 let place: Place | undefined
@@ -83,8 +87,10 @@ function remember({ target, clientX, clientY }: MouseEvent): void {
   const inwards = (at: number, middle: number) => at + Math.max(-EDGE, Math.min(EDGE, middle - at))
   const spot = { x: inwards(clientX, x + width / 2), y: inwards(clientY, y + height / 2) }
   const tapped = sightAt(spot.x, spot.y)
-  const sending = tapped.control === place?.tapped.control ? place.sending : undefined
-  place = { ...spot, tapped, now: tapped, changedAt: -Infinity, sending }
+  const isSame = tapped.control === place?.tapped.control && tapped.face === place.tapped.face
+  const before = isSame ? place : undefined
+  const tappedAt = before?.tappedAt ?? lastTapAt
+  place = { ...spot, tapped, tappedAt, now: tapped, changedAt: -Infinity, sending: before?.sending }
   watch(place)
 }
 
@@ -103,7 +109,7 @@ function hasJustCome(target: EventTarget | null, tapAt: number): boolean {
 /** Whether the tap means what was there before: another control has just come there, or it has just changed. */
 function comesSecond({ target, clientX, clientY }: MouseEvent, tapAt: number): boolean {
   if (!place || Math.abs(clientX - place.x) > REACH || Math.abs(clientY - place.y) > REACH) return false
-  if (place.sending && tapAt < Math.min(place.sending.end, lastTapAt + SENDING_PAUSE_MS)) return true
+  if (place.sending && tapAt < Math.min(place.sending.end, lastTapAt + place.sending.pause)) return true
   look(place)
   if (tapAt >= place.changedAt + AIM_MS) return false
   const { control } = place.tapped
@@ -157,13 +163,18 @@ export function startMeantTaps(): void {
 
 /**
  * For what sends a form, or takes a step: an impatient thumb goes on meaning that until it pauses, whatever has come
- * there.
+ * there. Any other means what has come.
  */
 export function noteSending(request: Promise<unknown>): void {
-  const sending = { end: Infinity }
-  if (place) place.sending = sending
+  const from = place
+  if (!from) return
+  const sending = { end: Infinity, pause: IMPATIENT_PAUSE_MS }
+  from.sending = sending
   request.then(
-    () => (sending.end = now() + LONGEST_SENDING_MS),
+    () => {
+      if (lastTapAt === from.tappedAt) sending.pause = SENDING_PAUSE_MS
+      sending.end = now() + LONGEST_SENDING_MS
+    },
     () => (sending.end = -Infinity),
   )
 }

@@ -123,6 +123,41 @@ test.each([429, 503])(
   },
 )
 
+test.each([String, Number])(
+  'what an earlier version of the app has left is sent: IDs by %o',
+  async (toID) => {
+    const left = {
+      ID: 'a',
+      chatID: toID(chatID),
+      userID: toID(1),
+      participantID: toID(11),
+      text: 'Left behind',
+      attachmentID: null,
+      isUploadingAttachments: false,
+      contextMenuState: { replyMode: true, editMode: false, selectedMessage: toID(3) },
+      createTime: 1_790_000_000,
+      pending: true,
+    }
+    await localStorageCache('1').setItem('messageQueue', JSON.stringify([left]))
+    vi.resetModules()
+    const app = {
+      ...(await import('@/core/session/userCore')),
+      ...(await import('./messageQueue')),
+      ...(await import('./pendingMessage')),
+    }
+    app.userCore.update({ ID: 1 })
+    setUp('no network')
+    app.messageQueue.start()
+    await settled()
+    expect(app.messageQueue.pending.map(app.toShownMessage)).toMatchObject([{ chatID, text: 'Left behind' }])
+
+    const requests = setUp()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([texts(), await stored()]).toEqual([['Left behind'], '[]'])
+    expect(requests.at(-1)?.body).toMatchObject({ replyToID: 3 })
+  },
+)
+
 test('an echo over the socket settles a message whose answer is still to come', async () => {
   const requests = setUp('no answer')
   write('hello')
@@ -200,26 +235,30 @@ test('a refused message waits for the member, and lets the next ones pass', asyn
   expect([texts(), waiting()]).toEqual([['two', 'one'], []])
 })
 
-test('words whose photo has gone with its ticket and the last run of the app are sent without it', async () => {
-  const alert = vi.spyOn(window, 'alert').mockReturnValue()
-  fakeServer(({ method, body }) => {
-    if (method !== 'POST') return { chatMessages: [] }
-    const { text, ticket } = body as { text: string; ticket: string | null }
-    if (ticket) return Response.json({ success: false, error: 'invalidTicket' }, { status: 403 })
-    arrived.push({ ID: chatID * 100, text })
-    return { newMessage: { chatID, userID: 1, ...arrived.at(-1) } }
-  })
-  write('The door', undefined, {
-    attachmentID: 'T',
-    attachements: [{ ID: 3, title: 'door.jpg', role: 'image' }],
-  })
-  await settled()
-  const [refused] = waiting()
-  if (refused) messageQueue.retry(refused)
-  await settled()
-  expect([texts(), waiting()]).toEqual([['The door'], []])
-  expect(alert.mock.calls.join()).toContain('door.jpg')
-})
+test.each([
+  ['door.jpg', [{ ID: 3, title: 'door.jpg', role: 'image' }]],
+  // An earlier version of the app has kept only the ticket.
+  ['Photo', []],
+])(
+  'words are sent without "%s" if that has gone with its ticket and the last run',
+  async (lost, attachements) => {
+    const alert = vi.spyOn(window, 'alert').mockReturnValue()
+    fakeServer(({ method, body }) => {
+      if (method !== 'POST') return { chatMessages: [] }
+      const { text, ticket } = body as { text: string; ticket: string | null }
+      if (ticket) return Response.json({ success: false, error: 'invalidTicket' }, { status: 403 })
+      arrived.push({ ID: chatID * 100, text })
+      return { newMessage: { chatID, userID: 1, ...arrived.at(-1) } }
+    })
+    write('The door', undefined, { attachmentID: 'T', attachements })
+    await settled()
+    const [refused] = waiting()
+    if (refused) messageQueue.retry(refused)
+    await settled()
+    expect([texts(), waiting()]).toEqual([['The door'], []])
+    expect(alert.mock.calls.join()).toContain(lost)
+  },
+)
 
 test('what a private chat refuses, since the member has deleted it, goes to a new one', async () => {
   const old = chatID

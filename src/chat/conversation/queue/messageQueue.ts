@@ -8,6 +8,7 @@ import type { UploadApi } from '@/common/uploads/uploads'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
+import { t } from '@/i18n/lang'
 import { lazy } from '@/lib/detached'
 import { path } from '@/lib/path'
 import { uuid } from '@/lib/uuid'
@@ -20,7 +21,7 @@ import type { ChatMessageRecord } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
 import { tmpChats } from '../../core/tmpChats'
 import { createOnServer } from '../start/createOnServer'
-import { isArrivalOf, type PendingMessage } from './pendingMessage'
+import { isArrivalOf, toPendingMessage, type PendingMessage } from './pendingMessage'
 
 type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTried' | 'hasFailed'>
 
@@ -29,7 +30,7 @@ const RECENT_MESSAGES = 50
 /** What is refused holds up those behind it no longer than that. */
 const LONGEST_WAIT_MS = 10_000
 
-const list = unsentList<PendingMessage>('messageQueue', { asText: true })
+const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
 const { find, change, changeAll, remove } = list
 const queue = unsentQueue(list, {
   lineOf: ({ chatID, tmpID = '' }) => String(chatID || tmpID),
@@ -105,11 +106,12 @@ async function startChat(tmpID: string): Promise<void> {
 
 async function renewFiles(ID: string): Promise<void> {
   const again = await uploadsAgain.get(ID)?.()
-  const { text, attachements } = find(ID) ?? {}
+  const { text, attachmentID, attachements = [] } = find(ID) ?? {}
   if (again) change(ID, { attachmentID: again.ticket, attachements: again.uploaded })
-  else if (hasExpired(refused.get(ID)) && text && attachements?.length) {
-    // They have gone with an earlier run of the app. The words can still be sent.
-    tellLostFiles(attachements.map(({ title }) => title))
+  else if (hasExpired(refused.get(ID)) && text && attachmentID) {
+    // They have gone with an earlier run of the app, which may not have kept their names. The words can still be sent.
+    const titles = attachements.map(({ title }) => title)
+    tellLostFiles(titles.length ? titles : [t('Photo', 'mobileApp')])
     change(ID, { attachmentID: null, attachements: [] })
   }
   refused.delete(ID)

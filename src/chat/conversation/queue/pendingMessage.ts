@@ -2,6 +2,7 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { hasSameFiles } from '@/common/attachments/sameFiles'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
 import type { UnsentEntry } from '@/common/unsent/unsentQueue'
+import { toList, toNumber, toText } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
 import { previewText } from '../../core/previewText'
 
@@ -26,6 +27,28 @@ export interface PendingMessage extends UnsentEntry {
   wasTried: boolean
   /** The latest try came to nothing, or could not be made. */
   hasFailed: boolean
+}
+
+/** An earlier version of the app has stored less of it, and the IDs as the server had sent them. */
+export function toPendingMessage(stored: Partial<PendingMessage>): PendingMessage {
+  const { replyMode = false, selectedMessage } = stored.contextMenuState ?? {}
+  return {
+    attachmentID: null,
+    newestKnownID: null,
+    wasTried: false,
+    hasFailed: true,
+    ...stored,
+    ID: toText(stored.ID),
+    chatID: toNumber(stored.chatID),
+    userID: toNumber(stored.userID),
+    participantID: toNumber(stored.participantID),
+    text: toText(stored.text),
+    attachements: toList(stored.attachements),
+    // There, an edit has chosen a message, too.
+    contextMenuState: { replyMode, selectedMessage: (replyMode && toNumber(selectedMessage)) || null },
+    createTime: toNumber(stored.createTime),
+    pending: true,
+  }
 }
 
 /** An empty text alone says nothing of whose message it is; the files do. */

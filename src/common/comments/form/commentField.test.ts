@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -71,6 +72,25 @@ test('what waits for colleagues does not turn up in the field that writes to the
   expect((await openForm({ api, asGuestChat: true })).form.comment.fields.text).toBe('')
   expect((await openForm({ api })).form.comment.fields.text).toBe('<p>He never pays</p>')
 })
+
+const news = { subjectID: 3, itemType: 'news', zubID: 1 }
+test.each([
+  ['tasks2/comments', { ...task, taskID: 3 }, 'comment_tasks2_3-0', '<p>Tap leaks</p>'],
+  ['news/comments', news, 'comment_news_3', JSON.stringify('<p>Tap leaks</p>')],
+])(
+  'what an earlier version of the app has kept for %s comes into the field, once',
+  async (base, subject, key, text) => {
+    const store = localStorageCache('7')
+    await store.setItem(key, text, { protect: true })
+    const api = commentsApi.getApi(base, subject, poolOf())
+    const { form } = await openForm({ api, asGuestChat: true })
+    expect(form.comment.fields.text).toBe('')
+
+    const { form: next } = await openForm({ api })
+    expect([next.comment.fields.text, next.comment.hasUnsent]).toEqual(['<p>Tap leaks</p>', true])
+    expect(await store.getItem(key)).toBeNull()
+  },
+)
 
 test('a reply shows what it answers as it is by now', async () => {
   const asked = { ID: 2, createrID: '8', createTime: 1, text: '<p>Is 204 free?</p>' }

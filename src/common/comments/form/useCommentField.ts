@@ -7,6 +7,7 @@ import { useThreadField } from '../../editor/useThreadField'
 import { wordsOnTheirWay } from '../../form/kept/keptForms'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
+import { takeEarlierDraft } from './earlierDraft'
 import { useCommentForm, type ArrivedComment, type CommentTarget, type OpenComment } from './useCommentForm'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
@@ -17,6 +18,7 @@ export function useCommentField(api: CommentApi) {
     useCommentForm(api, place, (comment) => (arrived.value = comment)),
   )
   const { form: comment, focusRequests } = field
+  void takeEarlierDraft(api, comment.value)
   // Once and for all: the member may delete it again.
   watch(
     () => arrived.value && api.newestID > arrived.value.newestBefore,

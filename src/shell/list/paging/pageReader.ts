@@ -84,7 +84,7 @@ export function pageReader<Item, Answer extends PageAnswer>(
     const [top] = page.entries
     const moved = top ? held.indexOf(keyOf(top)) : 0
     if (!(Number(first) > 0) || moved < 1) return page
-    const followed = await read(Math.max(0, Number(first) - moved) || undefined, place)
+    const followed = await read(Math.max(0, Number(first) - moved) || undefined, place).catch(() => page)
     return followed.entries.some((entry) => held.includes(keyOf(entry))) ? followed : page
   }
 
@@ -96,11 +96,12 @@ export function pageReader<Item, Answer extends PageAnswer>(
   async function readOn(above: Pages, isOver: () => boolean): Promise<Page<Item, Answer> | undefined> {
     const held = new Set(keysIn(above))
     const isHeld = (entry: Item) => held.has(keyOf(entry))
-    // Most listings count entries. The others refuse such a number, or their answer tells.
+    // Most listings count entries. The others may refuse such a number, or fail. After that come those that the server has named.
     const next = Number(above.at(-1)?.answer.next)
     const lastHeld = next > 1 ? [next - 1] : []
     for (const first of [...lastHeld, ...above.map((page) => page.first).reverse()]) {
-      const page = await unlessRefused(read(first))
+      const reading = read(first)
+      const page = await (first === next - 1 ? reading.catch(() => undefined) : unlessRefused(reading))
       if (isOver()) return undefined
       if (!page) continue
       const isWholeStart = first === undefined && !page.entries.some(isHeld)

@@ -132,8 +132,9 @@ test('nothing follows a stored page until the fresh one is there', async () => {
 const counted = (index: number) => index
 const named = (index: number) => `page${index}`
 const timed = (index: number) => 1_800_000_000 - 10 * index
-/** The same, where any other number is refused. */
+/** The same, where any other number is refused, or more than the server can take. */
 const strict = (index: number) => timed(index)
+const frail = (index: number) => timed(index)
 
 test.each([
   ['nothing', 'abcdefgh', 'abcdefgh'],
@@ -145,7 +146,7 @@ test.each([
   ['nothing, and got a new one', 'nabcdefgh', 'abcdefgh', 'nabcdefgh'],
   ['some of its entries, and got a new one', 'nadefgh', 'nadefgh'],
 ])('what follows joins on after the list has lost %s', async (_, now, expected, ofOthers = expected) => {
-  for (const nameOf of [counted, named, timed, strict]) {
+  for (const nameOf of [counted, named, timed, strict, frail]) {
     let names = 'abcdefgh'
     const requests = fakeServer(({ body }) => {
       const first = isRecord(body) && body.first
@@ -155,6 +156,7 @@ test.each([
       )
       const isKnown = first === undefined || nameOf(start) === first
       if (!isKnown && nameOf === strict) return { success: false }
+      if (!isKnown && nameOf === frail) return new Response('', { status: 500 })
       const end = start + 3
       const more = end < names.length ? nameOf(end) : undefined
       return { ...page(isKnown ? Array.from(names.slice(start, end)) : []), next: more, showMore: !!more }
@@ -174,12 +176,12 @@ test.each([
 
 /** A list of four pages ("abc", "de", "fg", "h") that is refreshed after the server's list has changed from "abcdefgh" to `now`. */
 async function refreshAfter(now: string) {
-  const server = { names: 'abcdefgh', failsAt: -1 }
+  const server = { names: 'abcdefgh', failsFrom: Infinity }
   const asked: number[] = []
   fakeServer(({ body }) => {
     const first = isRecord(body) ? Number(body.first ?? 0) : 0
     asked.push(first)
-    if (first === server.failsAt) return new Response('', { status: 500 })
+    if (first >= server.failsFrom) return new Response('', { status: 500 })
     const next = first + 3
     return page(Array.from(server.names.slice(first, next)), next < server.names.length ? next : undefined)
   })
@@ -246,12 +248,14 @@ test('a page that is read anew misses nothing that has moved up since the one ab
 
 test('a further page that fails is told of, and read with the next refresh', async () => {
   const { list, server, asked, see } = await refreshAfter('abcdxfgh')
-  server.failsAt = 2
+  server.failsFrom = 2
   expect([await see('e'), list.failed.value]).toEqual(['abcdefgh', 'reload'])
   await expect(list.refresh()).rejects.toThrow()
-  server.failsAt = -1
+  server.failsFrom = Infinity
   await list.refresh()
-  expect([await see('e'), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 2, 0, 2, 0, 2, 4]])
+  expect([await see('e'), list.failed.value]).toEqual(['abcdxfgh', null])
+  // What "3" names comes only after all else has failed to lead there.
+  expect(asked).toEqual([0, 2, 0, 3, 0, 2, 0, 3, 0, 2, 4])
 })
 
 test('a refresh takes over what another has begun, and a reload ends it', async () => {

@@ -27,7 +27,9 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
     isPage: true,
     hasOpenQuests: () => checklist.clApi.value && checklist.clApi.value.getOpenQuests().length > 0,
     changed(changed, action) {
-      applyItem(changed)
+      // A reminder changes no actions. Without them, the next one to remind would be out of sight until they are read.
+      const isReminder = ['remind', 'remindAll'].includes(action.action)
+      applyItem(isReminder ? { ...changed, actions: item.value?.actions } : changed)
       if (action.action === 'remind') reminded.add(action.userID)
       if (action.action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
     },

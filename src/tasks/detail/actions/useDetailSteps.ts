@@ -1,24 +1,17 @@
 import { ListChecks } from 'lucide'
 import { computed } from 'vue'
+import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { placeSteps, type DetailStep } from '@/shell/detail/detailStep'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
 import { runningAction } from '../../actions/statusAction'
-import type { TaskView } from '../../item/extendInfos'
+import { offeredActions } from '../../item/offeredActions'
 import type { TaskActionRecord } from '../../item/taskRecord'
 import type { TasksDetailCtrl } from '../useTasksDetailCtrl'
 
 interface StatusStep extends DetailStep {
   action: TaskActionRecord
-}
-
-/** Among recipients who share one state, an action for all and the member's own are the same thing. */
-function offeredActions(item: TaskView): TaskActionRecord[] {
-  const own = item.actionButtons
-  const isDouble = (name: string) =>
-    item.options.finishType !== 'all' && own.some(({ action }) => action === name)
-  return [...item.globalActionButtons.filter(({ action }) => !isDouble(action)), ...own]
 }
 
 /** The status actions as steps of the detail, the next one first. */
@@ -28,10 +21,11 @@ export function useDetailSteps(ctrl: TasksDetailCtrl, inDialog: boolean) {
     if (!item) return []
     // Until the next ones have been read, they keep their place. Else what lies behind them would come under the finger.
     if (!item.actions) return before.map((step) => ({ ...step, disabled: true }))
-    const actions = offeredActions(item)
+    const { own, forAll } = offeredActions(item, user.get().ID)
+    const actions = [...forAll, ...own]
       .filter(({ action }) => !inDialog || action !== 'dispatchWithChanges')
       .filter(({ action, userID }) => action !== 'remind' || !ctrl.reminded.has(userID))
-    const next = nextActionOf(item.actionButtons) ?? nextActionOf(actions)
+    const next = nextActionOf(own) ?? nextActionOf(actions)
     const others = actions.filter((action) => action !== next).reverse()
     const running = runningAction(item)
     return [next, ...others].flatMap((action) => {

@@ -16,11 +16,14 @@ export type FieldDefaults = ReturnType<typeof fieldDefaultsOf>
 /** What a type says of an item that a template or a colleague may have said as well. */
 export function proposalOf(path: readonly TypeNodeRecord[], { isTask }: FormKind, zubID: number) {
   const read = { activeOnly: true, zubID }
-  const recipients = inherited(path, 'defaultRecipients') ?? {}
+  const recipients = inherited(path, 'defaultRecipients')
+  const observers = inherited(path, 'defaultObservers')
   return {
-    recipientList: jsonToRecipients(recipients, read),
-    isForAll: toFlag(recipients.all),
-    observers: jsonToRecipients(inherited(path, 'defaultObservers') ?? {}, read),
+    ...(recipients && {
+      recipientList: jsonToRecipients(recipients, read),
+      isForAll: toFlag(recipients.all),
+    }),
+    ...(observers && { observers: jsonToRecipients(observers, read) }),
     escalationSettings: readEscalations((!isTask && escalationsOf(path)) || [], zubID),
     fields: fieldDefaultsOf(path),
   }
@@ -29,7 +32,7 @@ export function proposalOf(path: readonly TypeNodeRecord[], { isTask }: FormKind
 /** Whom a stored item gets from its type where it names nobody. What is hidden is not shown to everybody. */
 export function proposedPeople(
   { realRecipients, observers, isPublic }: TaskRecord,
-  { recipientList, isForAll, observers: proposedObservers }: TypeProposal,
+  { recipientList = [], isForAll, observers: proposedObservers = [] }: TypeProposal,
 ): Partial<TaskFormRecord> {
   const { user = [], group = [], all } = realRecipients ?? {}
   const isForNobody = !all && !user.length && !group.length

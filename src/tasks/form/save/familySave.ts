@@ -57,10 +57,10 @@ export function familySave({ form, tool, ...facts }: FamilyFacts) {
     return toSaved(await send({ ...form, ...facts.further(false), ...extras, ...target }, tool?.()))
   }
 
-  const saveDraft: SaveDraft = async (taskID, { ticket }) => {
+  const saveDraft: SaveDraft = async (taskID, { ticket, templateID }) => {
     const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
     const marks = { isTemplate: true, isDraft: true }
-    const item = await send({ ...form, ...facts.further(true), ...hiddenItem, ...marks, ticket })
+    const item = await send({ ...form, ...facts.further(true), ...hiddenItem, ...marks, ticket, templateID })
     if (!item) throw new Error('The answer names no draft')
     return { item, options: facts.draftOptions() }
   }

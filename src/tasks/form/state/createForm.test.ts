@@ -24,6 +24,7 @@ const repairTypes = node(1, 'Hotel', {
     }),
     node(5, 'Garden', { isPublic: '1' }),
     node(4, 'Lift', { defaultRecipients: { user: [7] }, defaultObservers: { user: [7] } }),
+    node(6, 'Pool', { defaultRecipients: { user: [8] } }),
   ],
 })
 
@@ -177,6 +178,16 @@ it('opens no closed type to whoever takes it from all members, also after the ap
   toggle().value = true
   toggle().value = false
   expect(form.public).toBe(0)
+})
+
+it.each<[string, types: number[], expected: object]>([
+  ['stays for those of a type when the next one names nobody', [4, 5], { recipientList: [{ ID: 7 }] }],
+  ['is for those of a later type', [4, 5, 6], { recipientList: [{ ID: 8 }], observers: [{ ID: 7 }] }],
+  ['is for all members only with the type that says so', [3, 5], { recipientList: [], public: 1 }],
+])('a new order %s', async (_, types, expected) => {
+  const { form, choose } = await openForm('zubID=5')
+  types.forEach(choose)
+  expect(form).toMatchObject(expected)
 })
 
 it('lets no type address others for whoever may not', async () => {

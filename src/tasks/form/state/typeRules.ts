@@ -1,7 +1,7 @@
 import type { FormInput } from '@/common/form/formInput'
 import { isGivenAsHidden } from '@/common/pickers/recipients/allMembers'
 import { roomLocations } from '@/core/reference/roomLocations'
-import { toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { write } from '@/common/sending/mergeChanges'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { treeChoicesOf } from '../../fields/fieldValues'
@@ -29,18 +29,20 @@ import type { FormState } from './formState'
 const nodeOf = (field?: GenericFieldRecord) => field && treeChoicesOf(field)[0]?.ID
 
 /** What follows from the chosen category and location. It lies under what the member has entered. */
-export function createTypeRules({ form, kind, path, params }: FormState, input: FormInput) {
+export function createTypeRules({ form, kind, path, params, demands }: FormState, input: FormInput) {
   const description = createDefaultText(form)
   /** A stored item says itself whether it has to be accepted. */
   let hasAcceptance = params.edit !== undefined
 
   const proposed = () => proposalOf(path.value, kind.value, form.zubID)
+  /** What the types before have proposed. One that names nobody leaves whom the one before it has named. */
+  let former: Partial<TypeProposal> = {}
 
   /** The type keeps its items to those involved. */
   const isTypeHidden = () => !kind.value.isTask && optionsOf(path.value).public === VISIBILITY.private
 
-  /** Takes back what the `former` type alone has proposed, and fills in what the present one does. */
-  function succeed(former: Partial<TypeProposal>): void {
+  /** Takes back what the `former` types alone have proposed, and fills in what the present one does. */
+  function succeed(): void {
     const next = proposed()
     const isOpen = (name: 'recipientList' | 'observers' | 'escalationSettings') =>
       !form[name].length || write(form[name]) === write(former[name])
@@ -53,8 +55,8 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
       return
     }
     if (!kind.value.isTask) Object.assign(form, optionsOf(path.value))
-    if (isOpen('observers')) form.observers = next.observers
-    if (!isOpen('recipientList')) return
+    if (next.observers && isOpen('observers')) form.observers = next.observers
+    if (!next.recipientList || !isOpen('recipientList')) return
     form.recipientList = next.recipientList
     const isHidden = kind.value.isTask && form.public === VISIBILITY.private
     if (next.isForAll && !isHidden) form.public = VISIBILITY.everyone
@@ -87,8 +89,8 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     if (!hasAcceptance) input.fill(() => (form.needsAcception = acceptanceOf(form, isDemanded, tool)))
   }
 
-  function follow(former: Partial<TypeProposal>): void {
-    input.fill(() => succeed(former))
+  function follow(): void {
+    input.fill(succeed)
     settleAcceptance()
   }
 
@@ -98,17 +100,20 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     /** Puts in where the item belongs. The member may have chosen that already. */
     preset(change: () => unknown): void {
       place(() => input.fill(change))
-      follow({})
+      follow()
+      // Without the category that the hotel asks for, nothing is known of the item yet.
+      const isUnknown = !form.category[0]?.ID && toFlag(demands.value.formSettings?.categoryRequired)
       input.fill(() => {
         followDescription()
-        description.fill(String(fieldDefaultsOf(path.value).defaultText ?? ''))
+        if (!isUnknown) description.fill(String(fieldDefaultsOf(path.value).defaultText ?? ''))
       })
     },
 
     /** Puts in what a stored item leaves to its category, as templates do. */
     complete(): void {
       hasAcceptance = true
-      if (!params.edit) succeed({})
+      former = {}
+      if (!params.edit) succeed()
     },
 
     /** Whether the type, a template or the stored item keeps it to those involved. Its recipients may still be all members. */
@@ -121,12 +126,12 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
     },
 
     setCategory: (entries: Entry[]): void => {
-      const former = proposed()
+      former = { ...former, ...proposed() }
       const isSameNode = entries[0]?.ID === form.category[0]?.ID
       place(() => (form.category = entries))
       if (isSameNode) return
       followDescription()
-      follow(former)
+      follow()
     },
 
     setLocation,

@@ -11,14 +11,13 @@ import { lookOf, nextActionOf } from '../../actions/actionLooks'
 import { useStatusChange } from '../../actions/useStatusChange'
 import { isChecklistIncomplete } from '../../item/checklistProgress'
 import { loadExtraItemDetailByType, withActions } from '../../item/listingDetails'
-import { getGlobalActions, getUserActions } from '../../item/offeredActions'
+import { offeredActions } from '../../item/offeredActions'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 
-/** The member's own actions, then those for all that are not the same again. Changes need the detail's form. */
+/** The member's own actions, then those for all. Changes need the detail's form. */
 function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
-  const own = getUserActions(item, user.get().ID)
-  const global = getGlobalActions(item).filter(({ action }) => !own.some((mine) => mine.action === action))
-  return [...own, ...global].filter(({ action }) => action !== 'dispatchWithChanges')
+  const { own, forAll } = offeredActions(item, user.get().ID)
+  return [...own, ...forAll].filter(({ action }) => action !== 'dispatchWithChanges')
 }
 
 export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }) {
