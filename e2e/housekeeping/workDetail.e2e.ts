@@ -9,7 +9,7 @@ import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
-import { hearOfLostAnswer, loseAnswer, lostAnswer } from '../support/lostAnswer'
+import { hearOfChange, hearOfLostAnswer, loseAnswer, lostAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -474,7 +474,7 @@ test('whoever starts a room that has just been passed on reads what has happened
 })
 
 for (const [what, change, told] of [
-  ['given to somebody', { userID: USER.supervisor }, 'This has just been changed. Please read it again.'],
+  ['given to somebody', { userID: USER.supervisor }, undefined],
   ['started', { workStatus: 'in_progress' }, 'Amara Okafor has started this work.'],
 ] as const) {
   test(`a room that a colleague has ${what} is not passed on unseen`, async ({ page, server }) => {
@@ -490,7 +490,7 @@ for (const [what, change, told] of [
         .tap()
     }
     await passOn()
-    await expect(page.getByText(told)).toBeVisible()
+    await hearOfChange(page, 'Room 204', told)
     const holder = cleaning?.userID
     expect(holder).toBe('userID' in change ? change.userID : USER.attendant)
     // Whoever has read it can go on.
@@ -510,7 +510,7 @@ test('a room that a colleague has closed is not opened again unseen', async ({ p
   await expect(page.locator('.item-head')).toContainText('Vacant & dirty')
   Object.assign(room ?? {}, { housekeepingStatus: 'out_of_order' })
   await setClean()
-  await expect(page.getByText('This has just been changed. Please read it again.')).toBeVisible()
+  await hearOfChange(page, 'Room 204')
   await expect(page.locator('.item-head')).toContainText('Out of order')
   await setClean()
   await expect(page.locator('.item-head')).toContainText('Vacant & clean')

@@ -12,6 +12,7 @@ import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { perform } from '../../demo-server/tasks/workflow'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm } from '../support/locators'
+import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
 
 const point = (quest: string, response: 'none' | 'required') =>
@@ -88,18 +89,17 @@ function deleteTask(demo: Demo, address: string): void {
 const passOn = (demo: Demo, address: string) =>
   Object.assign(workAt(demo, address) ?? {}, { userID: USER.manager })
 
-/** What a colleague has completed and somebody has found wanting. */
-function reopenTask(demo: Demo, address: string): void {
+/** A colleague completes it, or finds it wanting. */
+const moveTask = (action: 'do' | 'reopen') => (demo: Demo, address: string) => {
   const task = tasksOf(demo).find(({ taskID, dayID }) => address.endsWith(`/${taskID}/${dayID}`))
   if (!task) throw new Error('There is no such task')
-  for (const action of ['do', 'reopen'] as const) perform(task, { action, actorID: USER.manager })
+  perform(task, { action, actorID: USER.manager })
 }
 
-function reopenWork(demo: Demo, address: string): void {
+const moveWork = (status: 'done' | 'open') => (demo: Demo, address: string) => {
   const work = workAt(demo, address)
-  const change = { userID: USER.supervisor, createTime: now() }
-  for (const status of ['done', 'open'] as const)
-    if (work) changeStatus(housekeepingOf(demo), work, status, change)
+  if (!work) throw new Error('There is no such work')
+  changeStatus(housekeepingOf(demo), work, status, { userID: USER.supervisor, createTime: now() })
 }
 
 const KINDS = [
@@ -110,7 +110,8 @@ const KINDS = [
     complete: 'Complete',
     extend: extendTask,
     takeAway: deleteTask,
-    reopen: reopenTask,
+    finish: moveTask('do'),
+    reopen: moveTask('reopen'),
   },
   {
     kind: 'a repair order',
@@ -119,7 +120,8 @@ const KINDS = [
     complete: 'Complete',
     extend: extendTask,
     takeAway: deleteTask,
-    reopen: reopenTask,
+    finish: moveTask('do'),
+    reopen: moveTask('reopen'),
   },
   {
     kind: 'a room',
@@ -128,7 +130,8 @@ const KINDS = [
     complete: 'Clean',
     extend: extendWork,
     takeAway: passOn,
-    reopen: reopenWork,
+    finish: moveWork('done'),
+    reopen: moveWork('open'),
   },
   {
     kind: 'maintenance',
@@ -137,7 +140,8 @@ const KINDS = [
     complete: 'Done',
     extend: extendWork,
     takeAway: passOn,
-    reopen: reopenWork,
+    finish: moveWork('done'),
+    reopen: moveWork('open'),
   },
 ]
 
@@ -145,7 +149,7 @@ const step = (page: Page, name: string) =>
   button(page.getByRole('group', { name: /^(Status|Actions)$/ }), name)
 const dialog = (page: Page) => page.getByRole('dialog').or(page.getByRole('alertdialog'))
 
-for (const { kind, login, add, complete, extend, takeAway, reopen } of KINDS) {
+for (const { kind, login, add, complete, extend, takeAway, finish, reopen } of KINDS) {
   for (const [answer, line] of [
     ['typed', 'good'],
     ['ticked', 'slow'],
@@ -200,6 +204,7 @@ for (const { kind, login, add, complete, extend, takeAway, reopen } of KINDS) {
       await expect(point).toBeHidden()
     }
     await tickAndLeave()
+    finish(server.demo, address)
     reopen(server.demo, address)
     await page.goto(`/#!${address}`)
     await expect(point).toBeChecked()
@@ -212,6 +217,40 @@ for (const { kind, login, add, complete, extend, takeAway, reopen } of KINDS) {
     await tickAndLeave()
     await page.goto(`/#!${address}`)
     await expect(dialog(page)).toContainText('be marked as done?')
+  })
+
+  test(`the question whether ${kind} is done goes once a colleague has finished it, and it was reopened`, async ({
+    page,
+    server,
+  }) => {
+    // Its own dialogs could not be taken off the screen.
+    const phone = await attachPhone(page)
+    await page.clock.install()
+    const address = add(server.demo, POINTS.ticked)
+    await logIn(page, login, address)
+    await GIVE.ticked(page)
+    await expect(dialog(page)).toContainText('be marked as done?')
+    await phone.pause()
+    finish(server.demo, address)
+    reopen(server.demo, address)
+    await page.clock.fastForward('10:00')
+    await phone.resume()
+    await expect(dialog(page)).toHaveCount(0)
+    await expect(page.getByRole('checkbox', { name: 'Tidy up' })).toBeVisible()
+  })
+
+  test(`whoever completes ${kind} that a colleague has finished is not asked about its open points`, async ({
+    page,
+    server,
+  }) => {
+    const address = add(server.demo, POINTS.ticked)
+    await logIn(page, login, address)
+    await expect(step(page, complete)).toBeVisible()
+    finish(server.demo, address)
+    await step(page, complete).tap()
+    await expect(dialog(page)).toContainText('Maybe someone already did it.')
+    await button(dialog(page), 'OK').tap()
+    await expect(step(page, complete)).toHaveCount(0)
   })
 
   for (const answer of [undefined, 'typed'] as const)

@@ -9,6 +9,7 @@ import type { DemoTask } from '../../demo-server/tasks/task'
 import { awaitRequests } from '../support/awaitRequests'
 import { pickDay } from '../support/everyField'
 import { bell, button, commentForm, heading, topDialog } from '../support/locators'
+import { hearOfChange } from '../support/lostAnswer'
 import { save, stored } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -62,7 +63,7 @@ for (const [kind, title, login, step, done] of [
     postpone(demo, task)
     await button(page, step).tap()
     if (step === 'Accept') {
-      await expect(page.getByText('This has just been changed.')).toBeVisible()
+      await hearOfChange(page, title)
       await awaitRequests(page)
       await button(page, step).tap()
     }

@@ -14,6 +14,7 @@ import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, messageField, openChat } from '../support/chat'
 import { hideApp } from '../support/hideApp'
 import { button, commentForm, itemRow, topDialog } from '../support/locators'
+import { hearOfChange } from '../support/lostAnswer'
 import { article, item, post } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 
@@ -93,7 +94,7 @@ test('a vote goes only to the answer that its member has read', async ({ page, s
   boat.text = 'A museum tour'
 
   await button(page, 'Vote').tap()
-  await expect(page.getByText('This has just been changed.')).toBeVisible()
+  await hearOfChange(page, 'What shall we do')
   await expect(page.getByLabel('A museum tour')).not.toBeChecked()
   await expect(page.getByLabel('A cooking class')).toBeChecked()
   expect(votes()).toBe(0)
@@ -125,7 +126,7 @@ for (const [place, title, address, done] of [
     await expect(accept).toBeVisible()
     postpone(server.demo, title)
     await accept.tap()
-    await expect(page.getByText('This has just been changed.')).toBeVisible()
+    await hearOfChange(page, title)
     await awaitRequests(page)
     await accept.tap()
     await expect(shown).toContainText(done)

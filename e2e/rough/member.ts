@@ -242,8 +242,7 @@ export class Member {
   private read(text: string, button: string): void {
     this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
     if (/may have been/.test(text)) this.isInDoubt = true
-    // What a lost line has kept from being done is told in the same words, under a headline that says so.
-    if (/someone already did it/.test(text) && !/No connection/.test(text)) this.hasHeardOfOthers = true
+    if (/someone already did it/.test(text)) this.hasHeardOfOthers = true
     if (/add them again/.test(text)) this.toRepeat += text
     if (/remove them again/.test(text)) this.toRemove += text
   }

@@ -9,7 +9,7 @@ import { awaitRequests } from '../support/awaitRequests'
 import { chooseOption } from '../support/dialogs'
 import { sleepDuring } from '../support/hideApp'
 import { button, field, topDialog } from '../support/locators'
-import { hearOfLostAnswer, loseRequest } from '../support/lostAnswer'
+import { hearOfChange, hearOfLostAnswer, loseRequest } from '../support/lostAnswer'
 import { article, chatPage, item, moment, post, screens } from '../support/screens'
 import { attachFile, save, stored } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
@@ -87,6 +87,7 @@ test('an article that has changed is shown before it is approved or declined', a
   await save(author)
 
   await button(topDialog(page), 'Decline').tap()
+  await hearOfChange(page)
   await expect(topDialog(page).getByRole('article')).toContainText('Run')
   await button(topDialog(page), 'Cancel').tap()
   await button(topDialog(page), 'Discard').tap()
@@ -95,15 +96,15 @@ test('an article that has changed is shown before it is approved or declined', a
   await save(author)
 
   await button(page, 'Approve').tap()
+  await hearOfChange(page, 'Fire alarm')
   await expect(page.getByRole('article')).toContainText('Walk')
-  await expect(page.getByText('Please read it again.')).toBeVisible()
   await expect(page.getByText('Approval pending')).toBeVisible()
   await button(page, 'Approve').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
 
   // There is nothing left to decide.
   await button(late, 'Approve').tap()
-  await expect(late.getByText('Maybe someone already did it.')).toBeVisible()
+  await hearOfChange(late, 'Fire alarm', 'Maybe someone already did it.')
   await expect(late.getByText('Approval pending')).toBeHidden()
 })
 

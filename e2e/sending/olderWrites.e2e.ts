@@ -13,11 +13,10 @@ import { chatNamed, choose, message, messageField, openChat } from '../support/c
 import { chooseOption } from '../support/dialogs'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, statusStep, topDialog } from '../support/locators'
+import { hearOfChange } from '../support/lostAnswer'
 import { addressIn, minibar, work } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 import { action, inDialog } from '../support/works'
-
-const CHANGED = 'This has just been changed. Please read it again.'
 
 /** A cleaning that is to be inspected, and its inspection. */
 function roomIn(demo: Demo) {
@@ -52,7 +51,7 @@ for (const [name, member, which, step] of [
     await expect(action(page, which === 'inspection' ? 'Inspected' : 'Dirty')).toBeEnabled()
     pass(demo)
     await step(page)
-    await expect(page.getByText(CHANGED)).toBeVisible()
+    await hearOfChange(page, 'Room 202')
     expect(inspection.workStatus).toBe('done')
     // Whoever has read it can go on.
     await action(page, which === 'inspection' ? 'Not inspected' : 'Dirty').tap()
@@ -101,7 +100,7 @@ for (const [name, member, step, takeBack, told] of [
     takeBack(demo, shown)
     const status = shown.workStatus
     await action(page, step).tap()
-    await expect(page.getByText(CHANGED)).toBeVisible()
+    await hearOfChange(page, 'Room 202')
     await expect(page.getByText(told).first()).toBeVisible()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     expect(shown.workStatus).toBe(status)
@@ -173,9 +172,8 @@ for (const { name, member, addressOf, endpoint, take, goOn, told, stateIn } of o
       { times: 1 },
     )
     await take(page)
-    await expect(page.getByText(CHANGED)).toBeVisible()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
     await expect(page.getByText(told).first()).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
     expect(stateIn(demo)).toBe(state)
   })
 
@@ -241,7 +239,7 @@ test('a stock that a colleague has counted is not reset unread', async ({ page, 
   book(demo, 2)
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()
-  await expect(page.getByText(CHANGED)).toBeVisible()
+  await hearOfChange(page)
   await expect(page.getByText('2 ×')).toBeVisible()
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()

@@ -52,6 +52,17 @@ export async function hearOfLostAnswer(
   await button(message, 'OK').tap()
 }
 
+/** A step that would have met something else than its member has read was not sent. */
+export async function hearOfChange(
+  page: Page,
+  item = '',
+  reason = 'This has just been changed. Please read it again.',
+): Promise<void> {
+  const message = page.getByRole('dialog', { name: 'Action Failure' }).filter({ hasText: item })
+  await expect(message).toContainText(reason)
+  await button(message, 'OK').tap()
+}
+
 /** What the app asks before it sends something new once more. */
 export const sentQuestion = (page: Page) =>
   page.getByRole('dialog', { name: /^(Is it there already|Send it again|Does this replace .*)\?$/ })

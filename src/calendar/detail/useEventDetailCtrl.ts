@@ -1,6 +1,6 @@
 import { computed, proxyRefs, watch } from 'vue'
 import { ifNoLonger } from '@/common/sending/ifGone'
-import { isAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { thereIf } from '@/core/errors/outcome'
@@ -83,9 +83,9 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   const event = computed(() => source.data.value?.event)
 
   const answer = useItemAction({
-    isAsShown() {
+    catchUp() {
       const shown = event.value
-      return isAsShown(readAgain(eventsApi.detail(key.value, { background: true }).then(follow)), {
+      return ensureAsShown(readAgain(eventsApi.detail(key.value, { background: true }).then(follow)), {
         isSame: ({ event: now }) => !shown || readsSame(now, shown, TERMS),
         show: source.show,
       })

@@ -190,7 +190,7 @@ test('whoever has left is asked before what turns out late not to have arrived i
   close()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(send).toHaveBeenCalledOnce()
-  const text = expect.stringContaining('This action failed') as string
+  const text = expect.stringContaining('Something went wrong') as string
   expect(appDialogs.top?.props).toMatchObject({ config: { text } })
 })
 

@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { missing, there } from '@/core/errors/outcome'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
@@ -78,7 +79,7 @@ test('what has not been done is told by the name of its item, for two at a time,
   // At first the server may still be at work on it.
   for (const [seconds, words] of [
     [3, 'this may have been done'],
-    [15, 'This action failed'],
+    [15, 'Something went wrong'],
   ] as const) {
     await vi.advanceTimersByTimeAsync(seconds * 1000)
     const text = expect.stringContaining(words) as string
@@ -87,6 +88,17 @@ test('what has not been done is told by the name of its item, for two at a time,
       { config: { headline: 'No connection: Lamp is out', text } },
     ])
   }
+  dialogs.dismissAll('cancel', { force: true })
+})
+
+test('an answer that was lost before the step is none of the step, which has failed', async () => {
+  const send = vi.fn()
+  const ask = () => Promise.reject(new LostAnswer(noAnswer(), 'change'))
+  const change = effectScope().run(() => useItemAction({ ask, send }))
+  await change?.run({ title: 'Room 204' })
+  const text = 'No Internet Connection (offline mode)'
+  expect(dialogs.top?.props).toMatchObject({ config: { headline: 'Action Failure: Room 204', text } })
+  expect(send).not.toHaveBeenCalled()
   dialogs.dismissAll('cancel', { force: true })
 })
 

@@ -1,5 +1,6 @@
 import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Outcome } from '@/core/errors/outcome'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -20,8 +21,8 @@ import { createOnce, tellOutdated, type TryHolder } from '../sending/sendOnce'
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
-  /** Whether the subject is still as the member has read it, for what would undo or accept anything else. See `isAsShown`. */
-  isAsShown?: (subject: Subject, choice: Choice) => Promise<boolean>
+  /** For what would undo or accept what the member has not read: rejects if there is such. See `ensureAsShown`. */
+  catchUp?: (subject: Subject, choice: Choice) => Promise<void>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
   /**
    * After a lost answer: what has become of it, by what the server tells of the item now. For what takes the item away, see
@@ -50,10 +51,10 @@ export const useActionFailure = () =>
       : {}
   })
 
-/** The item was read before the question, and is not there any more. */
-function tellIfGone(failure: unknown): never {
+/** What has failed before the step: that is no lost answer of the step's own. The item may have gone, or changed. */
+function failEarly(failure: unknown): never {
   if (failure instanceof WordedFailure || statedAbsence(failure)) tellOutdated()
-  throw failure
+  throw failure instanceof LostAnswer ? failure.cause : failure
 }
 
 /** By what something is known, since it may have been read anew between two taps: its ID, or else what it consists of. */
@@ -93,20 +94,11 @@ export function useItemSteps() {
   }
 
   async function perform<Subject, Choice, Answer>(
-    {
-      ask,
-      isAsShown,
-      send,
-      findOut,
-      isStep,
-      isRepeatable,
-      after,
-      leave,
-    }: ItemAction<Subject, Choice, Answer>,
+    { ask, catchUp, send, findOut, isStep, isRepeatable, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
-    const choice = ask ? await ask(subject).catch(tellIfGone) : (true as Choice)
+    const choice = ask ? await ask(subject).catch(failEarly) : (true as Choice)
     if (choice === false || choice === undefined) return false
     async function finish(answer: Answer): Promise<void> {
       await after?.(subject, answer)
@@ -123,7 +115,7 @@ export function useItemSteps() {
       {
         sender: 'action',
         holder,
-        isAsShown: isAsShown && (() => isAsShown(subject, choice)),
+        catchUp: catchUp && (() => catchUp(subject, choice)),
         send: () => send(subject, choice),
         findOut: findOut && (() => findOut(subject, choice)),
         isStep,

@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { failureText } from '@/core/errors/errorHandler'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
-import { toast } from '@/ui/toast/toast'
-import { isAsShown, readAgain, readsSame } from './readAgain'
+import { ensureAsShown, readAgain, readsSame } from './readAgain'
 
 const shown = { title: 'Fire drill', text: '<p>In the yard <img src="plan.png?h=ab&amp;i=7"></p>', time: 9 }
 const fault = new HttpFailure(
@@ -33,16 +33,15 @@ test.each([
 ])('a member who agrees to what they have read goes on: %s is read', async (_, read, goesOn) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const tell = vi.spyOn(toast, 'show')
   const show = vi.fn()
   const isSame = (now: typeof shown) => readsSame(now, shown, ['title', 'text', 'time'])
-  const answer = isAsShown(readAgain(read()), { isSame, show })
+  const told = ensureAsShown(readAgain(read()), { isSame, show }).catch(failureText)
   await vi.advanceTimersByTimeAsync(5000)
-  expect(await answer).toBe(goesOn)
-  expect([show, tell].map(({ mock }) => mock.calls.length)).toEqual(goesOn ? [0, 0] : [1, 1])
+  expect(await told).toBe(goesOn ? undefined : 'This has just been changed. Please read it again.')
+  expect(show).toHaveBeenCalledTimes(goesOn ? 0 : 1)
 })
 
 test('nobody agrees to what has gone', async () => {
   const reading = readAgain(Promise.reject(new RefusedError({ success: false })))
-  await expect(isAsShown(reading, { isSame: () => true })).rejects.toThrow(WordedFailure)
+  await expect(ensureAsShown(reading, { isSame: () => true })).rejects.toThrow(WordedFailure)
 })

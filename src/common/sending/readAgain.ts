@@ -4,8 +4,6 @@ import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { absenceText } from '@/shell/detail/absenceText'
 import { contentOf } from '@/ui/markup/inert'
-import { toast } from '@/ui/toast/toast'
-import { tellOutdated } from './sendOnce'
 
 const LONGEST_LOOK_MS = 4000
 
@@ -35,10 +33,6 @@ export const asItIsNow = async <Entry>(
   shown: NoInfer<Entry>,
 ): Promise<Entry> => (await ifKnown(readAgain(reading))) ?? shown
 
-/** Has the member read what a colleague has made of it. */
-export const tellChanged = (reason?: string) =>
-  toast.show(reason ?? t('This has just been changed. Please read it again.', 'tasks'))
-
 interface Look<Entry> {
   isSame: (now: Entry) => boolean
   /** Brings what has changed before the member. */
@@ -49,17 +43,16 @@ interface Look<Entry> {
 
 /**
  * Nobody agrees to what they have not read, nor undoes it: what has changed since it was on show comes first, and they decide again. For
- * the `isAsShown` of a step, with a `reading` by `readAgain`.
+ * the `catchUp` of a step, with a `reading` by `readAgain`. Rejects with what the member is to hear.
  */
-export async function isAsShown<Entry>(
+export async function ensureAsShown<Entry>(
   reading: Promise<Entry>,
-  { isSame, show = tellOutdated, reasonOf }: Look<Entry>,
-): Promise<boolean> {
+  { isSame, show, reasonOf }: Look<Entry>,
+): Promise<void> {
   const now = await ifKnown(reading)
-  if (now === undefined || isSame(now)) return true
-  await within(LONGEST_LOOK_MS, Promise.resolve(show(now)))
-  tellChanged(reasonOf?.(now))
-  return false
+  if (now === undefined || isSame(now)) return
+  await within(LONGEST_LOOK_MS, Promise.resolve(show?.(now)))
+  throw new WordedFailure(reasonOf?.(now) ?? t('This has just been changed. Please read it again.', 'tasks'))
 }
 
 /** Whether both say the same to whoever reads these facts. */

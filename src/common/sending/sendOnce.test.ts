@@ -491,12 +491,13 @@ test('an edit takes over what others have done before each try, and tells that i
 })
 
 test('a step meets what its member has read, or is not sent, also when it is tried again', async () => {
-  const isAsShown = vi.fn(() => Promise.resolve(true))
+  const changed = new WordedFailure('Changed')
+  const catchUp = vi.fn(() => Promise.resolve())
   const save = vi.fn(lose)
-  const send = createOnce({ holder: newHolder(), newest: nothingNew, isAsShown, send: save })
+  const send = createOnce({ holder: newHolder(), newest: nothingNew, catchUp, send: save })
   await expect(send()).rejects.toBeInstanceOf(LostAnswer)
-  isAsShown.mockResolvedValueOnce(false)
-  await expect(send()).rejects.toBeInstanceOf(DialogDismissed)
+  catchUp.mockRejectedValueOnce(changed)
+  await expect(send()).rejects.toBe(changed)
   expect(save).toHaveBeenCalledTimes(1)
 })
 

@@ -26,11 +26,9 @@ export interface OnceOptions<Saved, Found = never> {
   said?: () => object
   /**
    * Takes over what others have changed in the edited entry, or in the new one that has `arrived`, so that the save does not undo
-   * it. See `readAgain`.
+   * it. See `readAgain`. For a step it rejects if that would not meet what its member has read. See `ensureAsShown`.
    */
   catchUp?: (arrived?: SentEntry<Found>) => unknown
-  /** For a step: whether it meets what its member has read. If not, they read what has changed, and decide again. See `isAsShown`. */
-  isAsShown?: () => Promise<boolean>
   /**
    * Sends it: as a change of the entry that has arrived, if there is one. `isAgain` says that an earlier try may have changed what
    * this one changes.
@@ -89,7 +87,7 @@ export function createOnce<Saved, Found = never>(
   options: OnceOptions<Saved, Found>,
   { onLate, onOutrun }: Listeners<Saved | Found> = {},
 ) {
-  const { holder, catchUp, isAsShown, send, newest, idOf, draftItem, askedBy, isStep } = options
+  const { holder, catchUp, send, newest, idOf, draftItem, askedBy, isStep } = options
   const { sender = options.findOut ? 'change' : newest ? 'form' : 'unlisted' } = options
   const contents = () => (options.said ?? holder.contents)?.() ?? {}
   // The form may name itself only later.
@@ -133,12 +131,6 @@ export function createOnce<Saved, Found = never>(
     return answer
   }
 
-  /** Nothing is replaced or undone that the member has not read, whoever sends it, and however late. */
-  async function look(before?: SentTry): Promise<void> {
-    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
-    if (isAsShown && !(await isAsShown())) throw new DialogDismissed('to be read first')
-  }
-
   /** Sends it. From then on it may have arrived, until the server refuses it. */
   async function sendTry(tried: SentTry, before?: SentTry): Promise<Saved> {
     noteTry(tried)
@@ -163,7 +155,8 @@ export function createOnce<Saved, Found = never>(
     if (before) noteTry(before)
     if (former && done) return accept(done.answer, former)
 
-    await look(before)
+    // Nothing is replaced or undone that the member has not read, whoever sends it, and however late.
+    if (catchUp) await catchUpAsked(() => catchUp(arrivedOf(before)))
 
     const facts = before ?? (source && (await entries.factsOf(source)))
     const tried = { ...facts, isUnlisted: sender === 'unlisted', isKnown: false, said: copyOf(contents()) }

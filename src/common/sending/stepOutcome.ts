@@ -1,6 +1,5 @@
 import { missing, ownStep, unclear, type Outcome } from '@/core/errors/outcome'
 import { user } from '@/core/session/user'
-import { tellChanged } from './readAgain'
 
 interface Step<Change, Answer> {
   /** The item's history by now, oldest first. */
@@ -14,7 +13,7 @@ interface Step<Change, Answer> {
 
 /**
  * What has become of a step. It was taken if the item's history has told of it since its member has read that,
- * whatever has come after it. What a colleague has made of the item since is then to be read.
+ * whatever has come after it.
  */
 export async function outcomeOfStep<Change, Answer>({
   now,
@@ -29,6 +28,5 @@ export async function outcomeOfStep<Change, Answer>({
   if (index < 0) return missing
   // It may be an earlier one of the same kind.
   if (!shown && index < happened.length - 1) return unclear
-  if (!happened.slice(index).every(isOwn)) tellChanged()
   return ownStep(await answer())
 }

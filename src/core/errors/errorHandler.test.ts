@@ -41,7 +41,7 @@ test('what a lost line ends at once is told once, but for the actions on items, 
 
 test.each([
   [true, undefined],
-  [false, 'This action failed. Maybe someone already did it.'],
+  [false, 'Something went wrong. Please try again.'],
 ])('a lost answer is told anew once it is known whether it was done: %s', async (isDone, text) => {
   dialogs.dismissAll('cancel', { force: true })
   // The phone's own dialogs could not be taken off the screen.

@@ -41,7 +41,7 @@ function readFailure(failure: unknown): { status: number; hash: string } {
 function lostAnswerText({ sender, isDone }: LostAnswer): string {
   if (isDone.value === false)
     return sender === 'action'
-      ? t('This action failed. Maybe someone already did it.', 'tasks')
+      ? t('Something went wrong. Please try again.', 'mobileApp')
       : t('This has not been saved. What you have entered is still here.', 'mobileApp')
   return sender === 'action' || sender === 'unlisted'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')

@@ -21,7 +21,7 @@ async function openArticle(now: object) {
   await app.logIn()
   const { useArticleDetailCtrl } = await import('./useArticleDetailCtrl')
   const { dialogs } = await import('@/ui/dialogs/dialogs')
-  const { toast } = await import('@/ui/toast/toast')
+  const { errorHandler } = await import('@/core/errors/errorHandler')
   const screen = mount(
     defineComponent({
       setup: () => ({
@@ -34,7 +34,13 @@ async function openArticle(now: object) {
   const { ctrl } = screen.vm
   const shown = await vi.waitUntil(() => ctrl.article)
   server['article.json/7'] = answerWith(now)
-  return { ...app, ctrl, shown, open: vi.spyOn(dialogs, 'open'), show: vi.spyOn(toast, 'show') }
+  return {
+    ...app,
+    ctrl,
+    shown,
+    open: vi.spyOn(dialogs, 'open'),
+    tell: vi.spyOn(errorHandler, 'errorMessage'),
+  }
 }
 
 const changed = 'This has just been changed. Please read it again.'
@@ -44,15 +50,15 @@ test.each([
   ['a colleague has decided', version('Run', ''), decided],
   ['its author has changed the text', version('Walk', 'pending'), changed],
 ])('once %s, an article is neither approved nor declined unread', async (_, now, told) => {
-  const { ctrl, shown, open, show, requestsTo } = await openArticle(now)
+  const { ctrl, shown, open, tell, requestsTo } = await openArticle(now)
   await ctrl.approve.run(shown)
-  expect(show.mock.calls).toEqual([[told]])
+  expect(tell.mock.calls).toMatchObject([[{ message: told }, {}]])
   expect(requestsTo('article/approveArticle')).toEqual([])
 
   void ctrl.decline.run(shown)
-  const props = open.mock.lastCall?.[1] as { isAsShown: () => Promise<boolean> }
-  expect(await props.isAsShown()).toBe(false)
-  expect(show.mock.calls).toEqual([[told], [told]])
+  const props = open.mock.lastCall?.[1] as { catchUp: () => Promise<void> }
+  await expect(props.catchUp()).rejects.toThrow(told)
   // Whoever has been told of the new text can go on.
-  expect(await props.isAsShown()).toBe(told === changed)
+  const next = expect(props.catchUp())
+  await (told === changed ? next.resolves.toBeUndefined() : next.rejects.toThrow(told))
 })

@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ifGone } from '@/common/sending/ifGone'
-import { isAsShown, readAgain } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain } from '@/common/sending/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoadOnce } from '@/core/http/useLoad'
@@ -58,8 +58,8 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
   }
 
-  const hasRead = (shown: ArticleRecord): Promise<boolean> =>
-    isAsShown(readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub)), {
+  const ensureRead = (shown: ArticleRecord): Promise<void> =>
+    ensureAsShown(readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub)), {
       isSame: ({ article: now }) => waitsForApproval(now) && hasSameContent(shown, now),
       show: reload,
       reasonOf: ({ article: now }) =>
@@ -69,14 +69,9 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   const decline = useItemAction({
     ask(shown: ArticleRecord): Promise<true | undefined> {
       let known = shown
-      async function isKnown(): Promise<boolean> {
-        const isRead = await hasRead(known)
-        known = article.value ?? known
-        return isRead
-      }
       const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, {
         article: shown,
-        isAsShown: isKnown,
+        catchUp: () => ensureRead(known).finally(() => (known = article.value ?? known)),
         proposal: () => (article.value && waitsForApproval(article.value) ? version.value : undefined),
       })
       return unlessDismissed(sheet)
@@ -179,7 +174,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     openVersions,
     openLanguage: proxyRefs(useAction(source.openLanguage)),
     reload,
-    approve: useItemAction({ isAsShown: hasRead, send: handbooks.approve, after: reload }),
+    approve: useItemAction({ catchUp: ensureRead, send: handbooks.approve, after: reload }),
     decline,
     discard,
     deleteItem,

@@ -3,7 +3,7 @@ import { OtherResponse } from '@/common/sending/otherResponse'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { saysSame } from '@/common/sending/written'
 import { today } from '@/common/housekeeping/day'
-import { ifKnown, isAsShown } from '@/common/sending/readAgain'
+import { ensureAsShown, ifKnown } from '@/common/sending/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { missing, there } from '@/core/errors/outcome'
@@ -151,8 +151,8 @@ export function useMinibarCtrl({ unitID, date, zubID, ...room }: MinibarSubject)
 
   const resetting = useItemAction({
     ask: (_: MinibarRecord) => askToReset(),
-    isAsShown: (minibar) =>
-      isAsShown(readBooked(minibar), {
+    catchUp: (minibar) =>
+      ensureAsShown(readBooked(minibar), {
         isSame: (now) => isKnownAs(now, knownOf(minibar)),
         async show() {
           await turnToToday()

@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import { outcomeOfStep } from '@/common/sending/stepOutcome'
-import { failureText } from '@/core/errors/errorHandler'
 import { unclear, type Outcome } from '@/core/errors/outcome'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { statedAbsence } from '@/core/http/meansNotFound'
@@ -61,7 +60,7 @@ export const sendAnswers = (item: TaskKey): Promise<void> =>
   answerQueue.sendAll(itemOf(keyOf(item))).catch(async (failure: unknown) => {
     // With an item that has gone, its answers are refused in words of their own.
     if (failure instanceof WordedFailure) await readNow(item)
-    throw new WordedFailure(failureText(failure))
+    throw failure
   })
 
 /** Sends it. Resolves with the item as the action left it. */
@@ -94,29 +93,36 @@ const LEADS_TO: Partial<Record<string, readonly string[]>> = {
 /** Whether the item's history tells of the action. */
 export const isStep = ({ action }: TaskActionRecord): boolean => action in LEADS_TO
 
+/** The item's state for whom the action is: each recipient may have their own. */
+const stateFor = (item: TaskRecord, { userID = 'global' }: TaskActionRecord): string =>
+  (userID === 'global' ? item : item.recipients.find(({ recipientID }) => recipientID === userID))
+    ?.stateString ?? ''
+
+/** Whether somebody has done already what the action does. */
+export const isTaken = (item: TaskRecord, action: TaskActionRecord): boolean =>
+  LEADS_TO[action.action]?.includes(stateFor(item, action)) ?? false
+
 /** An item as its member has read it. */
 export type SeenItem = TaskKey & Pick<TaskRecord, 'history'>
 
 /** What has become of an action that was sent with that result, after a refusal as after a lost answer. */
 export async function findOutcome(
   shown: SeenItem,
-  { action, userID = 'global' }: TaskActionRecord,
+  action: TaskActionRecord,
   { text = '' }: ActionResult,
 ): Promise<Outcome<TaskRecord>> {
-  const states = LEADS_TO[action]
+  const states = LEADS_TO[action.action]
   if (!states) return unclear
   const { event: now } = await tasksApi.detail(shown, { background: true })
-  const subject = userID === 'global' ? now : now.recipients.find(({ recipientID }) => recipientID === userID)
   // Where each recipient has a state of their own, those of the others say nothing.
   const isAbout = (change: StateChange) =>
-    now.options.finishType !== 'all' || !change.userID || change.userID === userID
+    now.options.finishType !== 'all' || !change.userID || change.userID === (action.userID ?? 'global')
   return outcomeOfStep({
     now: now.history?.filter(isAbout) ?? [],
     shown: shown.history?.filter(isAbout),
     authorOf: ({ createrID }) => createrID,
     isIt: ({ stateString, result }) =>
-      states.includes(stateString || (subject?.stateString ?? '')) &&
-      textOnOneLine(result) === textOnOneLine(text),
+      states.includes(stateString || stateFor(now, action)) && textOnOneLine(result) === textOnOneLine(text),
     answer: () => withActions(now),
   })
 }

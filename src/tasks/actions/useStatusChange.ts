@@ -1,4 +1,4 @@
-import { isAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain, readsSame } from '@/common/sending/readAgain'
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { statedAbsence } from '@/core/http/meansNotFound'
 import { user } from '@/core/session/user'
@@ -7,7 +7,7 @@ import { isAsked } from '../item/occurrences'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
-import { asStep, findOutcome, isStep, readNow, sendAnswers, statusAction } from './statusAction'
+import { asStep, findOutcome, isStep, isTaken, readNow, sendAnswers, statusAction } from './statusAction'
 
 /** What, where and by when, as a row names it. */
 const TERMS = ['title', 'deadline', 'locationID', 'locExtra'] as const
@@ -39,31 +39,32 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
 export function useStatusChange({ show, isPage, hasOpenQuests, changed }: StatusChangeHost) {
   const terms = isPage ? [...TERMS, 'text' as const] : TERMS
-  /** Whether the member accepts what they have read. */
-  async function hasRead({ item, action }: Change): Promise<boolean> {
-    if (action.action !== 'accept') return true
-    const now = await asStep(item, action, () => readNow(item))
-    if (!now) return true
-    return isAsShown(
+  /** The member accepts what they have read. */
+  async function ensureRead({ item, action }: Change): Promise<void> {
+    const now = action.action === 'accept' && (await asStep(item, action, () => readNow(item)))
+    if (!now) return
+    await ensureAsShown(
       readAgain(Promise.resolve(now), ({ event }) => isAsked(event, item)),
       { isSame: ({ event }) => readsSame(event, item, terms), show: ({ event }) => show(event) },
     )
   }
 
   /** Colleagues may have answered the rest since the item was read, or added to it. */
-  async function isIncomplete(item: TaskRecord, isShownSo: boolean): Promise<boolean> {
+  async function isIncomplete({ item, action }: Change, isShownSo: boolean): Promise<boolean> {
     const { getChecklistApi } = await import('../item/itemChecklist')
     await sendAnswers(item)
     const now = await readNow(item)
     if (!now) return isShownSo
-    const isOpen = Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
+    const isOpen =
+      !isTaken(now.event, action) && Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
     if (isOpen && !isShownSo) await show(now.event)
     return isOpen
   }
 
-  async function mayGoOn({ item, action }: Change): Promise<boolean> {
+  async function mayGoOn(wanted: Change): Promise<boolean> {
+    const { item, action } = wanted
     const isShownOpen = action.action === 'do' ? hasOpenQuests(item) : undefined
-    if (isShownOpen !== undefined && (await asStep(item, action, () => isIncomplete(item, isShownOpen))))
+    if (isShownOpen !== undefined && (await asStep(item, action, () => isIncomplete(wanted, isShownOpen))))
       return confirmIncompleteChecklist(item)
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
   }
@@ -89,9 +90,10 @@ export function useStatusChange({ show, isPage, hasOpenQuests, changed }: Status
         await asStep(wanted, wanted.action, () => sendAnswers(wanted))
         if (!needsInput(wanted.action)) return {}
         // Its sheet says no more of the item than the title.
-        return (await hasRead(wanted)) ? askForResult(wanted.item, wanted.action, writeOf(wanted)) : undefined
+        await ensureRead(wanted)
+        return askForResult(wanted.item, wanted.action, writeOf(wanted))
       },
-      isAsShown: hasRead,
+      catchUp: ensureRead,
       send: (wanted, result) => writeOf(wanted).send(result),
       findOut: (wanted, result) => writeOf(wanted).findOut(result),
       isStep: true,

@@ -1,5 +1,7 @@
 import { ref, watch } from 'vue'
 import { within } from '@/lib/within'
+import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
+import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { useIsFree } from './useIsFree'
 
 const LONGEST_READING_MS = 3000
@@ -19,7 +21,7 @@ interface CompletionOffer<Step> {
   readAnew: () => Promise<unknown>
   /** Whether the work, as it is shown by then, has only to be completed. */
   isReady: (step: Step) => boolean
-  ask: () => Promise<boolean>
+  question: () => Question
   complete: (step: Step) => Promise<unknown>
 }
 
@@ -28,11 +30,12 @@ interface CompletionOffer<Step> {
  * Whoever completes it by themselves is not asked.
  */
 export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
-  const { unasked, readAnew, isReady, ask, complete } = options
+  const { unasked, readAnew, isReady, complete } = options
   const item = () => options.item() ?? ''
   const isFree = useIsFree()
   const isDue = ref(false)
   let ownSteps = 0
+  let question: ConfirmHandle | undefined
 
   function take(): Step | undefined {
     const step = unasked.get(item())
@@ -40,6 +43,8 @@ export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
     isDue.value = false
     return step
   }
+
+  const ask = () => askToConfirm(options.question(), (config) => (question = confirmModal.openInApp(config)))
 
   watch(
     () => isDue.value && isFree.value,
@@ -54,7 +59,15 @@ export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
     isDue.value = unasked.has(item())
   }
 
-  watch(item, (key) => void (unasked.has(key) && prepare()), { immediate: true })
+  watch(
+    item,
+    (key) => {
+      // A colleague has answered it, by what they have done.
+      question?.dismiss()
+      if (unasked.has(key)) void prepare()
+    },
+    { immediate: true },
+  )
 
   /** To be called with the reply to the last answer. */
   async function offer(step: Step): Promise<void> {

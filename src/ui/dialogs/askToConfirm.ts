@@ -1,6 +1,6 @@
 import { t } from '@/i18n/lang'
-import type { ConfirmButton } from './confirmConfig'
-import { confirmModal } from './confirmModal'
+import type { ConfirmButton, ConfirmDialogConfig } from './confirmConfig'
+import { confirmModal, type ConfirmHandle } from './confirmModal'
 import { unlessDismissed } from './DialogDismissed'
 
 export interface Question {
@@ -12,11 +12,14 @@ export interface Question {
   danger?: boolean
 }
 
-/** The common two-button question. True only when the member chose to go ahead. */
-export async function askToConfirm({ headline, text, confirm, cancel, danger }: Question): Promise<boolean> {
+/** The common two-button question. True only when the member chose to go ahead. With `open` the caller may take it back. */
+export async function askToConfirm(
+  { headline, text, confirm, cancel, danger }: Question,
+  open = (config: ConfirmDialogConfig): ConfirmHandle => confirmModal.open(config),
+): Promise<boolean> {
   const buttons: ConfirmButton[] = [
     { id: 'cancel', text: cancel ?? t('Cancel', 'mobileApp') },
     { id: 'confirm', text: confirm, variant: danger ? 'danger' : 'primary' },
   ]
-  return (await unlessDismissed(confirmModal.open({ headline, text, buttons })))?.id === 'confirm'
+  return (await unlessDismissed(open({ headline, text, buttons })))?.id === 'confirm'
 }

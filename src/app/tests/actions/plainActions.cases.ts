@@ -123,7 +123,7 @@ export const plainActions: Record<string, PlainCase> = {
   },
   'a version is not declined after all': {
     screen: DeclineSheet,
-    props: { article: toArticle({ ID: 60, curentVersion: current }), isAsShown: vi.fn(), proposal: vi.fn() },
+    props: { article: toArticle({ ID: 60, curentVersion: current }), catchUp: vi.fn(), proposal: vi.fn() },
     taps: ['Cancel'],
     ends: 'dismiss',
   },

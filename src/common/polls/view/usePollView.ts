@@ -8,7 +8,7 @@ import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { isAsShown, readAgain, readsSame } from '../../sending/readAgain'
+import { ensureAsShown, readAgain, readsSame } from '../../sending/readAgain'
 import { useItemAction } from '../../item/useItemAction'
 import { poll as pollClient } from '../poll'
 import type { PollBase } from '../pollApi'
@@ -60,9 +60,9 @@ export function usePollView(
   const voting = useItemAction({
     ask: () => Promise.resolve(ticked.value),
     /** The vote goes to the question and the answers that its member has read. */
-    isAsShown(_, votes) {
+    catchUp(_, votes) {
       const shown = props.stored
-      return isAsShown(
+      return ensureAsShown(
         readAgain(props.readPoll(), ({ ID }) => ID === shown.ID),
         {
           isSame: (now) =>

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
 import { ifNoLonger } from '@/common/sending/ifGone'
-import { isAsShown, readAgain } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain } from '@/common/sending/readAgain'
 import { missing, there, thereIf } from '@/core/errors/outcome'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
@@ -39,8 +39,8 @@ export function useWorkChanges(context: WorkContext) {
     write(request, { ...options, confirm: () => toast.success(t('Saved', 'mobileApp')) })
 
   /** Whom a colleague has given the work meanwhile, or who has begun it, is shown before it is taken from them. */
-  const isAsKnown = () =>
-    isAsShown(readAgain(detailApi.details(work.value.ID)), {
+  const ensureKnown = () =>
+    ensureAsShown(readAgain(detailApi.details(work.value.ID)), {
       isSame: ({ work: now }) => stateOf(now) === stateOf(work.value),
       show: reload,
       reasonOf({ work: now }) {
@@ -66,8 +66,8 @@ export function useWorkChanges(context: WorkContext) {
   /** `shown` is what the member has chosen it in place of. A room that a colleague has closed meanwhile stays so. */
   const changeRoomStatus = (status: HousekeepingStatus, shown?: HousekeepingStatus) =>
     writeAndConfirm(() => detailApi.setRoomStatus(work.value, status), {
-      isAsShown: () =>
-        isAsShown(readAgain(detailApi.details(work.value.ID)), {
+      catchUp: () =>
+        ensureAsShown(readAgain(detailApi.details(work.value.ID)), {
           isSame: ({ work: now }) => now.workUnit.housekeepingStatus === shown,
           show: reload,
         }),
@@ -94,14 +94,14 @@ export function useWorkChanges(context: WorkContext) {
       }),
     passOnWork: (userID: number) =>
       writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID), {
-        isAsShown: isAsKnown,
+        catchUp: ensureKnown,
         findOut: findGiven(({ work: now }) => movedOf(now).userID !== userID),
         // Somebody else's work is not for everybody to see.
         ...(!may('readOther', 'manage', 'administrate') && { leave: toList }),
       }),
     unassignWork: () =>
       writeAndConfirm(() => detailApi.unassign(work.value.ID), {
-        isAsShown: isAsKnown,
+        catchUp: ensureKnown,
         findOut: findGiven(({ work: now }) => now.userID > 0),
       }),
   }

@@ -9,8 +9,8 @@ import type { WorkContext } from '../workContext'
 export interface WriteOptions<Answer> {
   /** Nothing is sent unless it agrees. */
   ask?: () => Promise<boolean>
-  /** Whether the room is still as the member has read it. See `isAsShown`. */
-  isAsShown?: () => Promise<boolean>
+  /** Rejects if the room is no longer as the member has read it. See `ensureAsShown`. */
+  catchUp?: () => Promise<void>
   /** After a lost answer: what has become of it, by what the server tells of the work now. */
   findOut?: () => Promise<Outcome<NoInfer<Answer>>>
   /** The server refuses it once it is taken. If it was the member, that is no failure. */

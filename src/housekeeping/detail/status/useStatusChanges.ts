@@ -1,13 +1,13 @@
 import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
-import { isAsShown, readAgain } from '@/common/sending/readAgain'
+import { ensureAsShown, readAgain } from '@/common/sending/readAgain'
 import { outcomeOfStep } from '@/common/sending/stepOutcome'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { within } from '@/lib/within'
 import { whenItemGoes } from '@/shell/detail/whenItemGoes'
 import { useCompletionOffer } from '@/tasks/checklist/useCompletionOffer'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
@@ -38,13 +38,12 @@ const askAboutOpenQuests = ({ workUnit }: WorkGroupRecord) =>
     danger: true,
   })
 
-const askWhetherDone = () =>
-  askToConfirm({
-    headline: t('Complete task', 'housekeeping'),
-    text: t('This checklist is completed. Should the work be marked as done?', 'housekeeping'),
-    cancel: t('No', 'housekeeping'),
-    confirm: t('Yes', 'housekeeping'),
-  })
+const whetherDone = (): Question => ({
+  headline: t('Complete task', 'housekeeping'),
+  text: t('This checklist is completed. Should the work be marked as done?', 'housekeeping'),
+  cancel: t('No', 'housekeeping'),
+  confirm: t('Yes', 'housekeeping'),
+})
 
 /** Whether nothing has happened since the room was as `shown` that the step would undo. */
 function isInPlace(now: WorkGroupRecord, shown: WorkGroupRecord, step: RequestedStatus): boolean {
@@ -71,7 +70,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
     unasked,
     readAnew: reload,
     isReady: () => !isFinished(work.value.workStatus) && checklists.isComplete(),
-    ask: askWhetherDone,
+    question: whetherDone,
     complete: (status) => markStatus(status),
   })
 
@@ -100,14 +99,14 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
   async function isIncomplete(): Promise<boolean> {
     await inTurn(() => within(LONGEST_READING_MS, reload()))
     await nextTick()
-    return !checklists.isComplete()
+    return !isFinished(work.value.workStatus) && !checklists.isComplete()
   }
 
-  function isAsKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<boolean> {
-    if (status === 'in_progress' || status === 'paused') return Promise.resolve(true)
+  async function ensureKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<void> {
+    if (status === 'in_progress' || status === 'paused') return
     // Before "done" it has just been read, to look for open points.
     const reading = status === 'done' ? Promise.resolve({ work: work.value }) : detailApi.details(shown.ID)
-    return isAsShown(readAgain(reading), {
+    await ensureAsShown(readAgain(reading), {
       isSame: ({ work: now }) => isInPlace(now, shown, status),
       show: reload,
     })
@@ -134,7 +133,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
         if (status === 'done') await checklists.sendAnswers()
         return true
       },
-      isAsShown: () => isAsKnown(shown, status),
+      catchUp: () => ensureKnown(shown, status),
       async findOut() {
         const { work: now } = await detailApi.details(shown.ID)
         return outcomeOfStep({

@@ -1,6 +1,6 @@
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { nowInSeconds, saysSame } from '../engine/answerRules'
+import { isSameAnswer, nowInSeconds } from '../engine/answerRules'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import { checkpointBefore, isCheckpoint } from '../engine/order'
 import { chosenOf, type ChecklistResponseRecord, type QuestRecord } from '../records'
@@ -18,7 +18,7 @@ export interface AnswerRequest {
 }
 
 /** "mistyped": the entry can be corrected. "refused": the answer is not allowed. The quest says why in both cases. */
-export type Outcome = 'sent' | 'unchanged' | 'mistyped' | 'refused'
+export type AnswerResult = 'sent' | 'unchanged' | 'mistyped' | 'refused'
 
 function orderError(api: ChecklistApi, quest: QuestRecord): string | undefined {
   if (api.getPossibleQuests().quests.includes(quest)) return undefined
@@ -58,7 +58,7 @@ export function answerQuest(
   quest: QuestRecord,
   request: AnswerRequest,
   createEntry = createEntryFromQuest,
-): Outcome {
+): AnswerResult {
   if (!isAnswerable(api, quest)) return 'refused'
   const current = api.currentResp(quest)
   const draft = draftAnswer(quest, current.state, request.state, request.response ?? '')
@@ -83,7 +83,7 @@ export function answerQuest(
   quest.unsaved = undefined
 
   const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
-  if (saysSame(answer, current) && !isPassedAgain) return 'unchanged'
+  if (isSameAnswer(answer, current) && !isPassedAgain) return 'unchanged'
   void sendAnswer(api, quest, answer, createEntry)
   return 'sent'
 }

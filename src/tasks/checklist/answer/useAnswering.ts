@@ -4,7 +4,7 @@ import type { ChecklistApi } from '../engine/ChecklistApi'
 import { nameOf } from '../questTexts'
 import type { QuestRecord } from '../records'
 import { useIsFree } from '../useIsFree'
-import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
+import { answerQuest, type AnswerRequest, type AnswerResult } from './answerQuest'
 import { createEntryFromQuest } from './linkedEntries'
 
 const SEND_LOCK_MS = 200
@@ -46,7 +46,7 @@ function createAnswering(props: ChecklistViewProps) {
   )
   const createEntry = (_: ChecklistApi, quest: QuestRecord) => void (reported.value = quest)
 
-  function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
+  function respond(quest: QuestRecord, request: AnswerRequest): AnswerResult {
     if (!props.api.successorOf(quest.ID, nameOf(quest))) {
       props.api.tellGone(quest, { ...request, state: request.state === 'toggle' ? 'done' : request.state })
       return 'unchanged'

@@ -14,7 +14,7 @@ import { eventOn } from '../../item/occurrences'
 import type { TaskKey } from '../../item/taskRecord'
 import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, readResponse, type RespondPayload, type RespondReply } from '../wire'
-import { bothNotes, joinedTo, nowInSeconds, saysSame } from './answerRules'
+import { bothNotes, isSameAnswer, joinedTo, nowInSeconds } from './answerRules'
 import { offerGone } from './goneAnswers'
 import { errorsOf, isNotTheirs, refusalTexts } from './refusals'
 
@@ -93,7 +93,7 @@ function existingIn(failure: unknown, { questID }: ChecklistResponseRecord) {
 
 /** Whether that says the same already. It would lack the files or the entry that this answer may bring. */
 const isEqual = (existing: ChecklistResponseRecord, { response, context }: PendingAnswer): boolean =>
-  !context.ticket && !response.meta && saysSame(existing, response)
+  !context.ticket && !response.meta && isSameAnswer(existing, response)
 
 /** Whether it is this answer, which has arrived although nobody has heard of it. */
 const isEarlierTry = (

@@ -14,7 +14,7 @@ export function contentErrors(
   return ['required', 'number'].includes(quest.response) && !response ? ['RESPONSE_REQUIRED'] : []
 }
 
-export const saysSame = (one: ChecklistResponseRecord, other: ChecklistResponseRecord): boolean =>
+export const isSameAnswer = (one: ChecklistResponseRecord, other: ChecklistResponseRecord): boolean =>
   (['state', 'response', 'comment'] as const).every((field) => (one[field] ?? '') === (other[field] ?? ''))
 
 /** What two members have made of one note. */
@@ -41,11 +41,11 @@ export function joinedTo(
   { formerResponse: former, ...own }: ChecklistResponseRecord,
   hasFiles = false,
 ): ChecklistResponseRecord | undefined {
-  if (!former || (saysSame(theirs, former) && theirs.createTime === former.createTime)) return undefined
+  if (!former || (isSameAnswer(theirs, former) && theirs.createTime === former.createTime)) return undefined
   // A photo ticks off what nobody has answered.
   const isTick = hasFiles && former.state === 'unset' && own.state === 'done'
   const state = isTick ? 'unset' : own.state
-  if (!saysSame({ ...own, state, comment: former.comment }, former)) return undefined
+  if (!isSameAnswer({ ...own, state, comment: former.comment }, former)) return undefined
 
   return {
     ...addedTo(theirs),

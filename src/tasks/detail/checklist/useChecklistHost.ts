@@ -4,7 +4,6 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId, toList } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { useAnswerGuard } from '../../checklist/answer/useAnswerGuard'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
 import { itemOf } from '../../checklist/engine/answerQueue'
@@ -62,13 +61,12 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     readAnew: owner.reloadItem,
     isReady: (action) =>
       item.value !== undefined && isOffered(item.value, action) && !clApi.value?.getOpenQuests().length,
-    ask: () =>
-      askToConfirm({
-        headline: t('Complete task', 'tasks'),
-        text: t('This checklist is completed. Should the task be marked as done?', 'tasks'),
-        cancel: t('No', 'tasks'),
-        confirm: t('Yes', 'tasks'),
-      }),
+    question: () => ({
+      headline: t('Complete task', 'tasks'),
+      text: t('This checklist is completed. Should the task be marked as done?', 'tasks'),
+      cancel: t('No', 'tasks'),
+      confirm: t('Yes', 'tasks'),
+    }),
     async complete(action) {
       if (action.needsResult) await alert(t('Please enter the result.', 'tasks'))
       await owner.complete(action)

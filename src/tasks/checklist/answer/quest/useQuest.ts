@@ -7,7 +7,7 @@ import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
 import { isSettled, stateAfterTyping } from '../answerDraft'
-import { isAnswerable, sendAnswer, type AnswerRequest, type Outcome } from '../answerQuest'
+import { isAnswerable, sendAnswer, type AnswerRequest, type AnswerResult } from '../answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from '../useAnswering'
 
@@ -46,7 +46,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     return state === 'process' && ['discarded', 'expired'].includes(props.taskStatus ?? '') ? 'unset' : state
   })
 
-  function answer(request: AnswerRequest): Outcome {
+  function answer(request: AnswerRequest): AnswerResult {
     const outcome = respond(quest(), request)
     if (outcome !== 'mistyped') fill()
     return outcome
@@ -82,7 +82,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
 
   /** Answers with what was typed. */
-  function commit(): Outcome {
+  function commit(): AnswerResult {
     if (!isEdited.value) return 'unchanged'
     const state = stateAfterTyping(quest(), current.value.state, input.value)
     const response = input.value.trim()
