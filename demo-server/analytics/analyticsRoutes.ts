@@ -9,7 +9,7 @@ import { badRequest, refuse } from '../refusals'
 import { defineState, type Demo } from '../state'
 import { tasksOf } from '../tasks/store'
 import { TASK_KINDS, type DemoTask } from '../tasks/task'
-import { countedTasks } from './counting'
+import { asEntered, countedTasks } from './counting'
 import { spanOfSums, zubFigures } from './sums/routes'
 import type { Figures } from './sums/workFigures'
 
@@ -123,7 +123,7 @@ function activityRoutes(api: Api): void {
       group.done += answersOf(api.demo, checklist, task).filter(({ state }) => state === 'done').length
       groups.set(taskID, group)
     }
-    const isPending = ({ createTime }: DemoTask) => createTime > now()
+    const isPending = (task: DemoTask) => asEntered(task).createTime > now()
     const pending = tasksOf(api.demo).filter((task) => TASK_KINDS.includes(task.type) && isPending(task))
     return { result: [...groups.values()], pendingScheduled: pending.length }
   })

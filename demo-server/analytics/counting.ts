@@ -1,5 +1,5 @@
 import type { Call } from '../api'
-import { dayOfText, now } from '../clock'
+import { dayOfText, dayOfTime, now } from '../clock'
 import type { Fields } from '../fields'
 import type { Demo } from '../state'
 import { visibleTasks } from '../tasks/listing'
@@ -24,15 +24,21 @@ export const spanOfSeconds = (body: Fields): Span => ({
   to: body.has('end') ? body.number('end') + 1 : Infinity,
 })
 
+/** Each day of a series is entered as it begins. */
+export const asEntered = (task: DemoTask): DemoTask =>
+  task.repeat ? { ...task, createTime: Math.max(task.createTime, dayOfTime(task.deadline)) } : task
+
 /** The items that the caller's lists show for the same zub and period, finished ones included. */
 export function countedTasks(demo: Demo, { body, userID, zubID }: Call, { from, to }: Span): DemoTask[] {
   const type = body.text('type', '')
   const types = type === 'TASKS' ? TASK_KINDS : type ? [type] : ['REPAIR', 'GUEST', 'TOOL1']
   const wantedZub = body.number('zubID', zubID)
-  return visibleTasks(demo, userID, types).filter(
-    (task) =>
-      task.zubID === wantedZub && task.createTime >= from && task.createTime < Math.min(to, now() + 1),
-  )
+  return visibleTasks(demo, userID, types)
+    .map(asEntered)
+    .filter(
+      (task) =>
+        task.zubID === wantedZub && task.createTime >= from && task.createTime < Math.min(to, now() + 1),
+    )
 }
 
 /** When it was finished; undefined for what is not. */

@@ -333,8 +333,15 @@ export class Member {
     const onAnyDay = address.replace(/(\/detail\/\d+\/)\d+$/, '$1')
     const isThere = () => page.url().split(`#!${onAnyDay}`)[1]?.startsWith('/') === false
     // The app may just have been leading on from the screen before.
-    for (let tries = 0; tries < 3 && !isThere(); tries++)
-      await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
+    for (let tries = 0; tries < 3 && !isThere(); tries++) await this.leave(() => this.enter(address))
+  }
+
+  /** The address bar may have kept it from the last try, and a browser does nothing for the same address. */
+  enter(address: string): Promise<unknown> {
+    return this.page.evaluate(
+      (hash) => (location.hash = hash === location.hash ? `${hash}?` : hash),
+      `#!${address}`,
+    )
   }
 
   /** Leaves the screen, and gives the button by which it let the member go, if it has asked. */

@@ -34,10 +34,6 @@ export const wordsIn = (field: Locator, timeout?: number): Promise<string> =>
     { timeout },
   )
 
-/** The address bar may have kept it from the last try, and a browser does nothing for the same address. */
-const go = (member: Member, address: string) =>
-  member.page.evaluate((hash) => (location.hash = hash === location.hash ? `${hash}?` : hash), `#!${address}`)
-
 interface Interruption {
   name: string
   weight: number
@@ -77,8 +73,8 @@ const interruptions: Interruption[] = [
     },
   },
   { name: 'goes back', weight: 1, leaves: true, happen: ({ page }) => page.evaluate(() => history.back()) },
-  { name: 'goes home', weight: 1, leaves: true, happen: (member) => go(member, '/home') },
-  { name: 'looks at another list', weight: 1, leaves: true, happen: (member) => go(member, '/guest') },
+  { name: 'goes home', weight: 1, leaves: true, happen: (member) => member.enter('/home') },
+  { name: 'looks at another list', weight: 1, leaves: true, happen: (member) => member.enter('/guest') },
   {
     name: 'puts the phone away for a moment',
     weight: 2,

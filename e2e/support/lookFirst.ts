@@ -24,6 +24,7 @@ declare global {
   var seen: Seen | undefined
 }
 
+/** Runs in the page. No function in it has a name, since some compilers would bring along a helper for that. */
 function watchPage(wayBack: string): void {
   const seen: Seen = { changedAt: 0, wentBackAt: -Infinity }
   globalThis.seen = seen
@@ -31,11 +32,14 @@ function watchPage(wayBack: string): void {
   new MutationObserver(() => dispatchEvent(new Event('mutation'))).observe(document, everything)
   for (const type of ['mutation', 'change', 'scroll', 'focusin'])
     addEventListener(type, ({ timeStamp }) => (seen.changedAt = timeStamp), { capture: true })
-  const note = (touch: PointerEvent) => {
-    seen.touch = touch
-    if (touch.target instanceof Element && touch.target.closest(wayBack)) seen.wentBackAt = touch.timeStamp
-  }
-  addEventListener('pointerdown', note, { capture: true })
+  addEventListener(
+    'pointerdown',
+    (touch) => {
+      seen.touch = touch
+      if (touch.target instanceof Element && touch.target.closest(wayBack)) seen.wentBackAt = touch.timeStamp
+    },
+    { capture: true },
+  )
 }
 
 /** How long a member would still look. What a finger from elsewhere may not tap yet is a row of a list, or in a dialog. */

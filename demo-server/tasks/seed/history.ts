@@ -1,10 +1,11 @@
-import { dayFromToday, HOUR, now } from '../../clock'
+import { seedAnswers } from '../../checklists/seed'
+import { DAY, dayFromToday, dayOfTime, HOUR, now } from '../../clock'
 import { USER, ZUB } from '../../hotel/ids'
 import { PLACE, ROOM_NUMBERS, roomID } from '../../reference/locations'
-import { GUEST_TYPE, REPAIR_TYPE, RESORT_OFFSET } from '../../reference/typeTrees'
+import { GUEST_TYPE, REPAIR_TYPE, RESORT_OFFSET, TASK_CATEGORY } from '../../reference/typeTrees'
 import type { Demo } from '../../state'
 import { COMPLAINT_TYPE } from '../../types/toolTrees'
-import { addTask } from '../store'
+import { addTask, tasksOf } from '../store'
 import { audience, type NewTask } from '../task'
 import { perform } from '../workflow'
 
@@ -88,7 +89,27 @@ const KINDS: Kind[] = [
     createrIDs: [USER.reception],
     workerIDs: [USER.manager, USER.supervisor],
   },
+  {
+    type: 'TASK',
+    routines: [
+      ['Put a welcome card in the room', TASK_CATEGORY.frontOffice + 1, 5],
+      ['Shampoo the bedside rug', TASK_CATEGORY.housekeeping + 1, 4],
+      ['Send on what was left behind', TASK_CATEGORY.housekeeping + 3, 3],
+      ['Test the smoke detector', TASK_CATEGORY.safety + 1, 3],
+      ['Send a copy of the invoice', TASK_CATEGORY.frontOffice + 2, 2],
+    ],
+    perDay: [3, 1.8],
+    trend: 1.1,
+    hours: [7, 8, 8, 9, 9, 10, 11, 13, 14, 15],
+    effort: 4,
+    createrIDs: [USER.manager, USER.supervisor, USER.reception],
+    workerIDs: [USER.attendant, USER.reception, USER.technician],
+  },
 ]
+
+/** These daily tasks began long before the days that the lists show. */
+const DAILY = ['Count the cash float', 'Night round']
+const DAILY_DAYS = 28
 
 /** Who has complained, in turn. */
 const GUESTS = ['Ms Albrecht', 'Mr Baptiste', 'Dr Moreau', 'The Horvat family', 'Mrs Lindqvist']
@@ -141,6 +162,7 @@ function pastOf(kind: Kind, { zubID, share, offset, root }: (typeof HOTELS)[numb
       categoryID: categoryID + offset,
       priority,
       createTime,
+      deadline: kind.type === 'TASK' ? dayOfTime(createTime, 1) - 6 * HOUR : 0,
       doneTime: Math.min(createTime + hours * HOUR, (createTime + now()) / 2),
       createrID: zubID === ZUB.city ? pick(kind.createrIDs) : USER.resort,
       workerID: zubID === ZUB.city ? pick(kind.workerIDs) : USER.resort,
@@ -159,6 +181,26 @@ function pastOf(kind: Kind, { zubID, share, offset, root }: (typeof HOTELS)[numb
     .flat()
     .filter(({ createTime }) => createTime < now() - HOUR)
     .sort((a, b) => a.createTime - b.createTime)
+}
+
+/** The recipients take turns, and now and then somebody leaves out the last points. */
+function seedDailyPast(demo: Demo, title: string): void {
+  const first = tasksOf(demo).find((task) => task.title === title)
+  if (!first?.checklistID) return
+  for (let index = 1; index <= DAILY_DAYS; index++) {
+    const day = new Date(first.deadline * 1000)
+    const deadline = day.setDate(day.getDate() - index) / 1000
+    const task = addTask(
+      demo,
+      { ...first, deadline, createTime: deadline - DAY, repeat: undefined },
+      first.taskID,
+    )
+    task.repeat = first.repeat
+    const userID = task.recipients[index % task.recipients.length]?.userID ?? first.createrID
+    const time = deadline - (index % 5) * 600
+    seedAnswers(demo, first.checklistID, task, { userID, time, count: index % 9 ? undefined : 2 })
+    perform(task, { action: 'do', actorID: userID, userID, time })
+  }
 }
 
 /**
@@ -181,4 +223,5 @@ export function seedHistory(demo: Demo): void {
       })
     }
   }
+  for (const title of DAILY) seedDailyPast(demo, title)
 }
