@@ -129,17 +129,19 @@ it('offers the only recipient no action twice, and one button for several remind
 })
 
 it.each([
-  ['all' as const, [{ action: 'discard', text: 'Discard (2 recipients)' }]],
-  ['one' as const, []],
-])(
-  'offers each of several recipients what is for all besides their own if "%s" have to finish',
-  (finishType, forAll) => {
-    const discard = { action: 'discard', text: 'Discard' }
-    const elements = { 7: [discard], global: [discard] }
-    const item = toTask({ totalRecipients: 2, options: { finishType }, actions: { elements } })
-    expect(offeredActions(item, 7)).toMatchObject({ own: [discard], forAll })
-  },
-)
+  ['all' as const, 'finish', ['Finish (2 recipients)']],
+  // The next tap on "Finish" would finish it for the others.
+  ['all' as const, 'reopen', ['Finish (2 recipients)']],
+  ['one' as const, 'finish', []],
+  ['one' as const, 'reopen', ['Finish']],
+])('if "%s" have to finish, offers a recipient who can %s it for all: %j', (finishType, action, forAll) => {
+  const own = { action, text: 'Own' }
+  const elements = { 7: [own], global: [{ action: 'finish', text: 'Finish' }] }
+  const item = toTask({ totalRecipients: 2, options: { finishType }, actions: { elements } })
+  const offered = offeredActions(item, 7)
+  expect(offered.own).toMatchObject([own])
+  expect(offered.forAll.map(({ text }) => text)).toEqual(forAll)
+})
 
 it('asks only for the parts that a listing left out', async () => {
   const seen = fakeServer(() => ({ actions: { elements: { 3: offer('remind') } } }))

@@ -18,17 +18,16 @@ export const isOffered = (
 
 /**
  * The member's own actions, and those for all. Among recipients who share one state, the same action is one thing. Where each has their
- * own, the one for all says so.
+ * own, what is for all says so, also once it has come in the place of the member's own.
  */
 export function offeredActions(item: Offering & Pick<TaskRecord, 'options'>, memberID: number) {
   const { actionButtons: own, globalActionButtons } = actionButtonVisibility(item, memberID)
   const { options, totalRecipients: count } = item
-  const forAll = globalActionButtons.flatMap((action) => {
-    if (!own.some((mine) => mine.action === action.action)) return action
-    if (options.finishType !== 'all') return []
-    const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count })
-    return { ...action, text: `${action.text} (${whom})` }
-  })
+  const isOneOfMany = options.finishType === 'all' && count > 1 && own.length > 0
+  const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count })
+  const forAll = isOneOfMany
+    ? globalActionButtons.map((action) => ({ ...action, text: `${action.text} (${whom})` }))
+    : globalActionButtons.filter(({ action }) => !own.some((mine) => mine.action === action))
   return { own, forAll }
 }
 
