@@ -118,7 +118,8 @@ export function useBoard(boardType: BoardType) {
       ),
     after({ ID }) {
       changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID)))
-      return load.refresh()
+      // The next one can be deleted meanwhile.
+      void load.refresh()
     },
   })
 

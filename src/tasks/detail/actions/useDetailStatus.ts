@@ -49,6 +49,7 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
   /** For an action of any list, "global" included. Never rejects. */
   const changeStatus = (action: TaskActionRecord) => checklist.inPlaceOfQuestion(() => start(action))
 
+  /** Settles with the choice: those of the next recipient can be opened while it is sent. */
   async function openChangeStatusListpicker(actions: readonly TaskActionRecord[]): Promise<void> {
     const offered = actions.filter(({ action, userID }) => action !== 'remind' || !reminded.has(userID))
     if (!offered.length) return alert(t('No action available to you', 'tasks'))
@@ -58,13 +59,13 @@ export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit
       const rows = offered.map((one) => ({
         label: one.text,
         ...lookOf(one),
-        run: () => changeStatus(one),
+        run: () => void changeStatus(one),
       }))
       return openMenu(rows, { title })
     }
     const items = offered.map((value) => ({ text: value.text, value }))
     const chosen = await listPicker.pick({ title, items, cancelLabel: t('Cancel', 'checklist') })
-    if (chosen) await changeStatus(chosen)
+    if (chosen) void changeStatus(chosen)
   }
 
   /** Rejects when the recipient's actions cannot be read. */
