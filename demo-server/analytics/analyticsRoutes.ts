@@ -119,7 +119,9 @@ function activityRoutes(api: Api): void {
         total: 0,
         done: 0,
       }
-      group.total += answerable(checklist).length
+      // Each recipient may have to answer it.
+      const lists = task.options.finishType === 'all' ? task.recipients.length : 1
+      group.total += answerable(checklist).length * lists
       group.done += answersOf(api.demo, checklist, task).filter(({ state }) => state === 'done').length
       groups.set(taskID, group)
     }

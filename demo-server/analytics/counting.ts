@@ -1,6 +1,8 @@
 import type { Call } from '../api'
 import { dayOfText, dayOfTime, now } from '../clock'
 import type { Fields } from '../fields'
+import { memberOf, zubIDsOf } from '../hotel/hotel'
+import { USER } from '../hotel/ids'
 import type { Demo } from '../state'
 import { visibleTasks } from '../tasks/listing'
 import { stateOf } from '../tasks/states'
@@ -28,12 +30,16 @@ export const spanOfSeconds = (body: Fields): Span => ({
 export const asEntered = (task: DemoTask): DemoTask =>
   task.repeat ? { ...task, createTime: Math.max(task.createTime, dayOfTime(task.deadline)) } : task
 
-/** The items that the caller's lists show for the same zub and period, finished ones included. */
+/**
+ * The items that the caller's lists show for the same zub and period, finished ones included. Of a connected hotel
+ * they know the figures, though none of the items.
+ */
 export function countedTasks(demo: Demo, { body, userID, zubID }: Call, { from, to }: Span): DemoTask[] {
   const type = body.text('type', '')
   const types = type === 'TASKS' ? TASK_KINDS : type ? [type] : ['REPAIR', 'GUEST', 'TOOL1']
   const wantedZub = body.number('zubID', zubID)
-  return visibleTasks(demo, userID, types)
+  const isOwn = zubIDsOf(memberOf(demo, userID)).includes(wantedZub)
+  return visibleTasks(demo, isOwn ? userID : USER.manager, types)
     .map(asEntered)
     .filter(
       (task) =>

@@ -1,5 +1,6 @@
 import type { WireZub, WireZubGlobals } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { dayFromToday } from '../clock'
 import { mark } from '../lang'
 import { picturePath } from '../files/pictures'
 import { HANDBOOK_CATEGORY } from '../reference/categories'
@@ -75,7 +76,6 @@ const shared = {
   language: 'en_US.utf8.quivora',
   timezone: 'Europe/Berlin',
   timezoneInfo: { offset_winter: -60, offset_summer: -120 },
-  createTime: 1_577_836_800,
   lastChange: 1,
   defaultStreamType: 'Activitystream',
   wording: {
@@ -145,7 +145,9 @@ const resort: DemoZub = {
   settings: { ...settings, mobilePinExpiration: 'false' },
 }
 
-export const seedZubs = (): DemoZub[] => structuredClone([city, resort])
+/** They began three months ago, when their figures do. */
+export const seedZubs = (): DemoZub[] =>
+  structuredClone([city, resort]).map((zub) => ({ ...zub, createTime: dayFromToday(-91) }))
 
 export function toZubGlobals({ settings: own, ...zub }: DemoZub): WireZubGlobals {
   const { ID, name, language, lastChange, wording, defaultStreamType } = zub

@@ -137,12 +137,12 @@ test('a repair order with a deadline opens from the stream, and is worked on the
 test('where nothing can be scanned, a checkpoint is passed with a reason', async ({ page, server }) => {
   const { taskID, dayID } = seeded(server, 'Night round')
   await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
-  await button(page, 'Options for Lobby · Main entrance').last().tap()
+  await button(page, 'Options for Lobby · Main entrance').tap()
   await button(topDialog(page), 'Not needed').tap()
   await topDialog(page).getByRole('textbox').fill('It is being painted')
   await button(topDialog(page), 'Save').tap()
   await tick(page, 'Side doors are locked')
-  await expect(button(page, 'Options for Kitchen · Back door')).toHaveCount(2)
+  await expect(button(page, 'Options for Kitchen · Back door')).toBeVisible()
   await expect(button(page, 'Scan QR code')).toHaveCount(0)
 })
 

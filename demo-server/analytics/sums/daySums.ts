@@ -66,8 +66,10 @@ export function sumsOf(demo: Demo, zubID: number, span: Span, userID?: number): 
   const shares = sharesOf(span)
   const withToday = span.from < dayFromToday(1) && span.to > dayFromToday(0)
   const rooms = units.filter((unit) => unit.zubID === zubID && unit.roomType === 'room').length
+  const past = dayFigures(pastWorks(demo).filter(isAsked))
   return addUp([
-    times(dayFigures(pastWorks(demo).filter(isAsked)), shares),
+    // Whoever has left had come. Most rooms were ready for them, and needed no work.
+    times({ ...past, numCheckin: past.numCheckout ?? 0 }, shares),
     withToday ? dayFigures(todaysWorks(demo).filter(isAsked)) : {},
     { numTotalRooms: rooms * (shares.length + (withToday ? 1 : 0)) },
   ])

@@ -141,6 +141,9 @@ const weighted = <Entry extends readonly unknown[]>(entries: Entry[], weightOf: 
 
 const priorities = weighted(PRIORITIES, ([, weight]) => weight)
 
+/** What is not done by midnight waits for the morning. */
+const byDay = (time: number): number => (new Date(time * 1000).getHours() < 7 ? time + 7 * HOUR : time)
+
 type Past = NewTask & { createTime: number; doneTime: number; workerID: number }
 
 function pastOf(kind: Kind, { zubID, share, offset, root }: (typeof HOTELS)[number]): Past[] {
@@ -163,7 +166,7 @@ function pastOf(kind: Kind, { zubID, share, offset, root }: (typeof HOTELS)[numb
       priority,
       createTime,
       deadline: kind.type === 'TASK' ? dayOfTime(createTime, 1) - 6 * HOUR : 0,
-      doneTime: Math.min(createTime + hours * HOUR, (createTime + now()) / 2),
+      doneTime: Math.min(byDay(createTime + hours * HOUR), (createTime + now()) / 2),
       createrID: zubID === ZUB.city ? pick(kind.createrIDs) : USER.resort,
       workerID: zubID === ZUB.city ? pick(kind.workerIDs) : USER.resort,
       locationID: isElsewhere ? root : roomID(zubID, pick(rooms)),

@@ -1,6 +1,8 @@
 import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { nativeNfc } from '@/core/host/nativeNfc'
 import { user } from '@/core/session/user'
 import type { ChecklistApi } from '../engine/ChecklistApi'
+import { requiresTag } from '../engine/order'
 import { nameOf } from '../questTexts'
 import type { QuestRecord } from '../records'
 import { useIsFree } from '../useIsFree'
@@ -67,11 +69,32 @@ function createAnswering(props: ChecklistViewProps) {
     return true
   }
 
+  const allowCheck = computed(() => props.api.allowCheck(user.get().ID, true))
+  /** The checkpoints that a scan would pass now. */
+  const scannable = computed(() => {
+    const { api } = props
+    if (!api.hasFixedOrder()) return api.checklist.quests.filter(requiresTag)
+    const next = api.getNextCheckpoint()
+    return next && next === api.getNextQuest() ? [next] : []
+  })
+  const canScanQR = computed(
+    () => props.onScanQr !== undefined && scannable.value.some(({ meta }) => meta.tagRequired),
+  )
+  /** Can only be passed with a reason here. The panel leads to that, in place of its row. */
+  const unscannable = computed(() =>
+    allowCheck.value && !canScanQR.value && !nativeNfc.isAvailable
+      ? scannable.value.find((quest) => props.api.currentResp(quest).state === 'unset')
+      : undefined,
+  )
+
   return {
     props,
     respond,
     createEntry,
-    allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
+    allowCheck,
+    scannable,
+    canScanQR,
+    unscannable,
     possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
     takesTap,
   }
