@@ -106,6 +106,20 @@ for (const [name, member, step, takeBack, told] of [
     expect(shown.workStatus).toBe(status)
   })
 
+test('a room that is cleaned again while its inspector is asked about open points is not passed unread', async ({
+  page,
+  server: { demo },
+}) => {
+  const shown = begin(demo, 'supervisor')
+  await logIn(page, 'supervisor', `/housekeeping/detail/${shown.ID}`)
+  await action(page, 'Inspected').tap()
+  await expect(inDialog(page, 'Continue')).toBeVisible()
+  move(demo, roomIn(demo).cleaning, 'open', 'attendant')
+  await inDialog(page, 'Continue').tap()
+  await hearOfChange(page, 'Room 202')
+  expect(shown.workStatus).toBe('waiting')
+})
+
 const lift = (demo: Demo) => {
   const order = tasksOf(demo).find(({ title }) => title === 'Guest lift stops below the floor')
   if (!order) throw new Error('There is no such order')
