@@ -248,12 +248,12 @@ function book(demo: Demo, articleCount: number, articleID = BEER): void {
 const beersIn = (demo: Demo) => stockOf(demo).bookings.find(({ articleID }) => articleID === 3)?.articleCount
 
 test('a stock that a colleague has counted is not reset unread', async ({ page, server: { demo } }) => {
-  await logIn(page, 'attendant', addressIn(demo, minibar('202')))
+  await logIn(page, 'attendant', `${addressIn(demo, minibar('202'))}?unit=Room+202`)
   await expect(article(page, 'Beer')).toHaveValue('0')
   book(demo, 2)
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()
-  await hearOfChange(page)
+  await hearOfChange(page, 'Minibar: Room 202')
   await expect(page.getByText('2 ×')).toBeVisible()
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()
