@@ -226,7 +226,7 @@ test('a room that a colleague has passed is not sent back unread, also from else
   await sent.release().catch(() => undefined)
   await inDialog(page, 'Try again').tap()
   const question = page.getByRole('dialog', { name: 'Overwrite this?' })
-  await expect(question).toContainText('“Inspection done”')
+  await expect(question).toContainText('“Room 202: Inspection done”')
   expect(cleaning.workStatus).toBe('done')
   await button(question, 'Overwrite').tap()
   await expect.poll(() => cleaning.workStatus).toBe('rework')
