@@ -219,25 +219,29 @@ for (const { kind, login, add, complete, extend, takeAway, finish, reopen } of K
     await expect(dialog(page)).toContainText('be marked as done?')
   })
 
-  test(`the question whether ${kind} is done goes once a colleague has finished it, and it was reopened`, async ({
-    page,
-    server,
-  }) => {
-    // Its own dialogs could not be taken off the screen.
-    const phone = await attachPhone(page)
-    await page.clock.install()
-    const address = add(server.demo, POINTS.ticked)
-    await logIn(page, login, address)
-    await GIVE.ticked(page)
-    await expect(dialog(page)).toContainText('be marked as done?')
-    await phone.pause()
-    finish(server.demo, address)
-    reopen(server.demo, address)
-    await page.clock.fastForward('10:00')
-    await phone.resume()
-    await expect(dialog(page)).toHaveCount(0)
-    await expect(page.getByRole('checkbox', { name: 'Tidy up' })).toBeVisible()
-  })
+  for (const isGone of [false, true])
+    test(`the question whether ${kind} is done goes once ${isGone ? 'that has gone' : 'a colleague has finished it, and it was reopened'}`, async ({
+      page,
+      server,
+    }) => {
+      // Its own dialogs could not be taken off the screen.
+      const phone = await attachPhone(page)
+      await page.clock.install()
+      const address = add(server.demo, POINTS.ticked)
+      await logIn(page, login, address)
+      await GIVE.ticked(page)
+      await expect(dialog(page)).toContainText('be marked as done?')
+      await phone.pause()
+      if (isGone) takeAway(server.demo, address)
+      else {
+        finish(server.demo, address)
+        reopen(server.demo, address)
+      }
+      await page.clock.fastForward('10:00')
+      await phone.resume()
+      await expect(dialog(page)).toHaveCount(0)
+      await expect(page.getByRole('checkbox', { name: 'Tidy up' })).toHaveCount(isGone ? 0 : 1)
+    })
 
   test(`whoever completes ${kind} that a colleague has finished is not asked about its open points`, async ({
     page,

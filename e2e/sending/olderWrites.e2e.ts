@@ -106,6 +106,20 @@ for (const [name, member, step, takeBack, told] of [
     expect(shown.workStatus).toBe(status)
   })
 
+test('a room that is cleaned again while its inspector is asked about open points is not passed unread', async ({
+  page,
+  server: { demo },
+}) => {
+  const shown = begin(demo, 'supervisor')
+  await logIn(page, 'supervisor', `/housekeeping/detail/${shown.ID}`)
+  await action(page, 'Inspected').tap()
+  await expect(inDialog(page, 'Continue')).toBeVisible()
+  move(demo, roomIn(demo).cleaning, 'open', 'attendant')
+  await inDialog(page, 'Continue').tap()
+  await hearOfChange(page, 'Room 202')
+  expect(shown.workStatus).toBe('waiting')
+})
+
 const lift = (demo: Demo) => {
   const order = tasksOf(demo).find(({ title }) => title === 'Guest lift stops below the floor')
   if (!order) throw new Error('There is no such order')
@@ -212,7 +226,7 @@ test('a room that a colleague has passed is not sent back unread, also from else
   await sent.release().catch(() => undefined)
   await inDialog(page, 'Try again').tap()
   const question = page.getByRole('dialog', { name: 'Overwrite this?' })
-  await expect(question).toContainText('“Inspection done”')
+  await expect(question).toContainText('“Room 202: Inspection done”')
   expect(cleaning.workStatus).toBe('done')
   await button(question, 'Overwrite').tap()
   await expect.poll(() => cleaning.workStatus).toBe('rework')
@@ -234,12 +248,12 @@ function book(demo: Demo, articleCount: number, articleID = BEER): void {
 const beersIn = (demo: Demo) => stockOf(demo).bookings.find(({ articleID }) => articleID === 3)?.articleCount
 
 test('a stock that a colleague has counted is not reset unread', async ({ page, server: { demo } }) => {
-  await logIn(page, 'attendant', addressIn(demo, minibar('202')))
+  await logIn(page, 'attendant', `${addressIn(demo, minibar('202'))}?unit=Room+202`)
   await expect(article(page, 'Beer')).toHaveValue('0')
   book(demo, 2)
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()
-  await hearOfChange(page)
+  await hearOfChange(page, 'Minibar: Room 202')
   await expect(page.getByText('2 ×')).toBeVisible()
   await button(page, 'Reset stock').tap()
   await inDialog(page, 'Reset').tap()

@@ -150,6 +150,7 @@ export function useMinibarCtrl({ unitID, date, zubID, ...room }: MinibarSubject)
   })
 
   const resetting = useItemAction({
+    nameOf: () => openForm.title?.() ?? '',
     ask: (_: MinibarRecord) => askToReset(),
     catchUp: (minibar) =>
       ensureAsShown(readBooked(minibar), {

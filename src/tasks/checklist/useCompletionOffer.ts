@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { within } from '@/lib/within'
 import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
@@ -44,6 +44,10 @@ export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
     return step
   }
 
+  /** For an item that is gone. */
+  const end = () => question?.dismiss()
+  onScopeDispose(end)
+
   const ask = () => askToConfirm(options.question(), (config) => (question = confirmModal.openInApp(config)))
 
   watch(
@@ -82,5 +86,5 @@ export function useCompletionOffer<Step>(options: CompletionOffer<Step>) {
     await run().finally(() => ownSteps--)
   }
 
-  return { offer, inPlace }
+  return { offer, inPlace, end }
 }

@@ -104,9 +104,7 @@ export function useStatusChanges(context: WorkContext, nfc: NfcStart, checklists
 
   async function ensureKnown(shown: WorkGroupRecord, status: RequestedStatus): Promise<void> {
     if (status === 'in_progress' || status === 'paused') return
-    // Before "done" it has just been read, to look for open points.
-    const reading = status === 'done' ? Promise.resolve({ work: work.value }) : detailApi.details(shown.ID)
-    await ensureAsShown(readAgain(reading), {
+    await ensureAsShown(readAgain(detailApi.details(shown.ID)), {
       isSame: ({ work: now }) => isInPlace(now, shown, status),
       show: reload,
     })

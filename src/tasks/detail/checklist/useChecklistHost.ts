@@ -107,6 +107,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     },
     /** For an item that is gone: what is typed there has nowhere to go, and is offered to be copied. */
     end(): void {
+      completion.end()
       guard.unWatch()
       clApi.value?.end()
     },
