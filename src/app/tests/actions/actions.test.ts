@@ -45,9 +45,14 @@ const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 /**
  * What a task offers next is read after each step, and whether its checklist is still open before one. So is what a colleague has made
- * of a reading.
+ * of a reading or of a room.
  */
-const FURTHER_READS = ['tasks2/addListingDetails.json', 'tasks2/detail', 'assetManagement/measurements.json']
+const FURTHER_READS = [
+  'tasks2/addListingDetails.json',
+  'tasks2/detail',
+  'assetManagement/measurements.json',
+  'housekeeping/work/details',
+]
 
 const baseOf = ({ path }: Pick<SeenRequest, 'path'>) => path.replace(/\?.*/, '')
 
