@@ -125,6 +125,9 @@ export class Member {
       this.read(alert.message(), 'OK')
       void alert.accept().catch(() => undefined)
     })
+    // What was sent before may ask about itself above whatever the member does by now.
+    const late = this.page.getByRole('dialog').filter({ hasText: 'will not be saved twice' }).first()
+    await this.page.addLocatorHandler(late, () => this.answerQuestion(), { noWaitAfter: true })
     await this.page.goto('/')
   }
 

@@ -6,7 +6,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
 import { poolsOf } from '../../demo-server/uploads/pools'
 import { button } from '../support/locators'
-import type { Login, Note, Version } from './member'
+import type { Login, Member, Note, Version } from './member'
 
 /** The name of the file that is the member's picture. */
 export function pictureOf(demo: Demo, login: Login): string | undefined {
@@ -20,29 +20,31 @@ export function isStored(demo: Demo, login: Login, name: string): boolean {
   return attached.some(({ title }) => title === name) || pictureOf(demo, login) === name
 }
 
-/** A tap can miss the button while the form is just moving, and is then made again. */
-async function choosePhoto(page: Page, place: Page | Locator, tries = 3): Promise<FileChooser> {
+/** A tap can miss the button while the form is just moving, or a question has come above it. It is then made again. */
+async function choosePhoto(member: Member, place: Page | Locator, tries = 3): Promise<FileChooser> {
   const photos = button(place, /^Photos$/i)
   // A conversation has it in a sheet, which may have closed again.
   const menu = button(place, 'Add attachment')
   await photos.or(menu).first().waitFor()
   if (!(await photos.isVisible())) await menu.tap()
-  const chooser = page.waitForEvent('filechooser', { timeout: 5000 }).catch((failure: unknown) => {
-    if (tries === 1) throw failure
-  })
+  const chooser = member.page.waitForEvent('filechooser', { timeout: 5000 }).catch(() => undefined)
   await photos.tap({ timeout: 5000 }).catch(() => undefined)
-  return (await chooser) ?? choosePhoto(page, place, tries - 1)
+  const chosen = await chooser
+  if (chosen) return chosen
+  if (tries === 1) throw new Error(`${member.login} asks for a photo in vain`)
+  await member.answerQuestion()
+  return choosePhoto(member, place, tries - 1)
 }
 
 /** Adds a photo in the form that stands in `place`. */
 export async function attach(
-  page: Page,
+  member: Member,
   note: Note,
   { files }: Version = note.versions[0],
-  place: Page | Locator = page,
+  place: Page | Locator = member.page,
 ): Promise<void> {
   const name = `${note.mark}-${++note.photos}.svg`
-  const chooser = await choosePhoto(page, place)
+  const chooser = await choosePhoto(member, place)
   await chooser.setFiles({
     name,
     mimeType: 'image/svg+xml',

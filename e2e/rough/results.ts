@@ -24,7 +24,7 @@ const hasPhotos = ({ toRepeat }: Member, { versions: [{ files }] }: Note, stored
 
 async function addPhoto({ member, demo, random }: Job, note: Note): Promise<void> {
   if (!random.chance(0.6)) return
-  await attach(member.page, note, note.versions[0], topDialog(member.page))
+  await attach(member, note, note.versions[0], topDialog(member.page))
   if (!random.chance(0.2)) return
   await member.rest()
   ticketsOf(demo).clear()
@@ -128,7 +128,7 @@ export async function changePicture(job: Job): Promise<void> {
   note.knowledge = 'it is not there'
   await member.open(`/settings/profileSettings?userID=${USER[member.login]}`)
   await member.see(button(member.page, /^Photos$/i).first())
-  await attach(member.page, note)
+  await attach(member, note)
   await member.rest()
   if (random.chance(0.3)) ticketsOf(demo).clear()
   await act(member, () => button(member.page, 'Save').last())

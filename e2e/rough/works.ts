@@ -89,7 +89,7 @@ async function writeIn(job: Job, thread: Thread): Promise<Note | undefined> {
   if ((await wordsIn(words(member.page))).trim()) return undefined
   const note = member.write(random.pick(WORDS), on)
   await words(member.page).fill(note.versions[0].words)
-  if (random.chance(0.3)) await attach(member.page, note)
+  if (random.chance(0.3)) await attach(member, note)
   const { isGivenUp } = await sendNote(job, note, formIn(thread, member))
   return isGivenUp ? undefined : note
 }
@@ -109,7 +109,7 @@ function seeTo({ member }: Job, thread: Thread, note: Note): void {
       const { files } = note.versions[0]
       const lost = files.filter((name) => member.toRepeat.includes(name))
       note.versions[0].files = files.filter((name) => !lost.includes(name))
-      while (lost.pop()) await attach(member.page, note)
+      while (lost.pop()) await attach(member, note)
       const form = formIn(thread, member)
       do await form.send.tap()
       while (!(await member.hears(form.send, form.isSent)))
@@ -157,7 +157,7 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
       await member.see(words(member.page).last())
       expect(await wordsIn(words(member.page).last())).toContain(note.mark)
     }
-    if (random.chance(0.4)) await attach(member.page, note)
+    if (random.chance(0.4)) await attach(member, note)
     if (!control) return
     await sendNote(job, note, { words: words(member.page).last(), send: control(member.page) })
     // Whoever has left it as a draft finishes it in the end.
@@ -231,7 +231,7 @@ export const works: Work[] = [
         // One that was told to be missing is not there.
         if (former && !member.toRepeat.includes(former))
           await act(member, () => button(page, `Remove ${former}`))
-        await attach(page, note, version)
+        await attach(member, note, version)
       }
       const aim = aimOnServer(demo, note)
       const sent = await send(member, random, { words, send: button(page, /^(Send|Save)$/) })
