@@ -86,6 +86,10 @@ test.each([
     const { form } = await openForm({ api, asGuestChat: true })
     expect(form.comment.fields.text).toBe('')
 
+    // Whoever has gone before it was read finds it the next time.
+    const leaving = openForm({ api })
+    closeForms()
+    await leaving
     const { form: next } = await openForm({ api })
     expect([next.comment.fields.text, next.comment.hasUnsent]).toEqual(['<p>Tap leaks</p>', true])
     expect(await store.getItem(key)).toBeNull()

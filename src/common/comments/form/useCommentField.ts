@@ -18,7 +18,7 @@ export function useCommentField(api: CommentApi) {
     useCommentForm(api, place, (comment) => (arrived.value = comment)),
   )
   const { form: comment, focusRequests } = field
-  void takeEarlierDraft(api, comment.value)
+  void takeEarlierDraft(api, comment)
   // Once and for all: the member may delete it again.
   watch(
     () => arrived.value && api.newestID > arrived.value.newestBefore,
