@@ -28,6 +28,19 @@ it('tells everybody of a comment on a moment, and only those whom it names that 
   expect(problems).toEqual([])
 })
 
+it('tells of an appointment only whoever may have its calendar, and its participants', async () => {
+  const dentist = tasksOf(server.demo).find(({ title }) => title === 'Dentist')
+  if (!dentist) throw new Error('There is none')
+  dentist.isPublic = true
+  dentist.recipients.push({ userID: USER.technician, state: 'pending', since: 0 })
+  const { taskID, dayID } = dentist
+  await post(USER.manager, 'calendar/comments/create', { taskID, dayID, text: 'Back by five' })
+  const readers = [USER.manager, USER.technician, USER.attendant, USER.supervisor]
+  const streams = await Promise.all(readers.map((userID) => post(userID, 'activities.json', {})))
+  expect(streams.map((stream) => stream.includes('Back by five'))).toEqual([true, true, false, false])
+  expect(problems).toEqual([])
+})
+
 it('lets whoever is mentioned in a room read it', async () => {
   const { works } = housekeepingOf(server.demo)
   const isOthers = ({ userID }: DemoWork) => userID && userID !== USER.attendant

@@ -1,4 +1,5 @@
 import type { TaskRights } from '@/tasks/item/taskRecord'
+import { findCalendar, maySubscribe } from '../calendar/calendars'
 import { now } from '../clock'
 import { memberOf, membersOfZub, zubIDsOf } from '../hotel/hotel'
 import type { DemoMember } from '../hotel/members'
@@ -31,12 +32,20 @@ export function rolesOn(demo: Demo, task: DemoTask, userID: number) {
   }
 }
 
+/** An appointment is for whoever may have its calendar. */
+function hasCalendarOf(demo: Demo, { type, appointment }: DemoTask, userID: number): boolean {
+  const calendar = type === 'CALENDAR' && findCalendar(demo, appointment?.calendarID ?? 0)
+  return !calendar || maySubscribe(demo, calendar, userID)
+}
+
 export function maySee(demo: Demo, task: DemoTask, userID: number): boolean {
   const roles = rolesOn(demo, task, userID)
   if (!roles.isInZub) return false
   if (roles.isCreater) return true
   if (task.isDraft || task.createTime > now()) return false
-  const isConcerned = roles.isAdmin || roles.isRecipient || roles.isObserver || roles.isDispatcher
+  if (roles.isRecipient) return true
+  if (!hasCalendarOf(demo, task, userID)) return false
+  const isConcerned = roles.isAdmin || roles.isObserver || roles.isDispatcher
   return isConcerned || task.type.endsWith('_TEMPLATE') || (task.isPublic && !roles.isOutsider)
 }
 
