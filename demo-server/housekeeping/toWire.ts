@@ -127,6 +127,8 @@ export function toDemoItem(demo: Demo, work: DemoWork): DemoItem {
     itemID: work.ID,
     zubID: work.routine.zubID,
     title: `${work.unit.name}: ${work.task?.name ?? work.routine.name}`,
+    // What was done there says what the work was.
+    headline: work.task ? undefined : work.unit.name,
     authorID: work.userID,
     createTime: work.day,
     isVisibleTo: (userID) => mayRead(demo, userID, work),

@@ -11,6 +11,8 @@ export interface DemoItem {
   itemID: number
   zubID: number
   title: string
+  /** Under which the stream tells of it, if that differs. */
+  headline?: string
   /** Plain text. */
   text?: string
   authorID: number

@@ -106,7 +106,7 @@ export function streamRoutes(api: Api): void {
         userID: actorID,
         userPic: actor.image,
         timestamp: time,
-        headline: isAboutActor ? item.title : `${item.title}:`,
+        headline: isAboutActor ? item.title : `${item.headline ?? item.title}:`,
         texts: isAboutActor ? [text] : [`${actor.name} ${text}`, ...quoted(quote)],
       }
     })
