@@ -56,6 +56,8 @@ export function seedLabels(zubID: number): DemoLabel[] {
       { settingCondition, credits: 0 },
     ]),
   )
+  const cleaning = { [routineID(zubID, ROUTINE.cleaning)]: everywhere }
+  const cleaningAndInspection = { ...cleaning, [routineID(zubID, ROUTINE.inspection)]: everywhere }
   const label = (
     key: keyof typeof LABEL,
     name: string,
@@ -69,7 +71,7 @@ export function seedLabels(zubID: number): DemoLabel[] {
     color,
     activationStatus: 'activated',
     notifyOnManualAssignment: true,
-    activeRoutines: { [routineID(zubID, ROUTINE.cleaning)]: everywhere },
+    activeRoutines: cleaning,
     activeSettingGroups: [],
     options: {},
     ...more,
@@ -86,10 +88,17 @@ export function seedLabels(zubID: number): DemoLabel[] {
       : [GROUP.resortManagement, GROUP.resortFrontOffice]
 
   return [
-    label('rush', 'Rush', '#d92d20', { role: 'rush', priority: '1', options: switchableBy(...desk) }),
+    // Whoever inspects is to know, too, which rooms are waited for.
+    label('rush', 'Rush', '#d92d20', {
+      role: 'rush',
+      priority: '1',
+      activeRoutines: cleaningAndInspection,
+      options: switchableBy(...desk),
+    }),
     label('early', 'Early check-in', '#e58a00', {
       role: 'earlyCheckin',
       priority: '2',
+      activeRoutines: cleaningAndInspection,
       options: { etaStart: 420, etaEnd: 780 },
     }),
     label('late', 'Late checkout', '#7a5af8', {

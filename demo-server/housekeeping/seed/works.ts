@@ -96,7 +96,9 @@ function planCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
     }),
   })
   const inspectionRoutine = state.routines.find(({ ID }) => ID === routine.followUpID)
-  if (inspectionRoutine && unit.roomType === 'room')
+  if (inspectionRoutine && unit.roomType === 'room') {
+    const isForIt = (ID: number) =>
+      state.labels.find((label) => label.ID === ID)?.activeRoutines?.[inspectionRoutine.ID]
     addWork(state, {
       ...cleaning,
       routine: inspectionRoutine,
@@ -104,8 +106,9 @@ function planCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
       workStatus: 'waiting',
       previous: cleaning,
       credits: 5,
-      entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: [] })),
+      entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: entry.labelIDs.filter(isForIt) })),
     })
+  }
   return [{ work: cleaning, reached }]
 }
 
