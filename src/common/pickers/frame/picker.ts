@@ -51,8 +51,8 @@ export interface Picker {
 export interface SheetConfig {
   headline?: string
   query?: string
-  /** Says why there may be nothing to find. */
-  emptyText?: string
+  /** Says why there is no more to find, or nothing. */
+  limitText?: string
   applyCustomFilter?: boolean
   /** False only answers with the choice, and leaves the picker's own list alone. */
   autoselect?: boolean
