@@ -11,6 +11,8 @@ import { notifications } from './notifications'
 import { openNotification } from './openNotification'
 
 export function useNotificationPanel() {
+  // What the list has may be a minute old.
+  void notifications.reload()
   const close = () => notificationPanel.close()
   rootBus.on('openingActivity', close)
   watch(() => sidenavOpen(), close)
