@@ -77,21 +77,18 @@ it('hears every click without a finger', async () => {
 it.each([
   { name: 'a calm next tap for what has come', pauses: [600], counts: [true] },
   { name: 'quick ones for "Send"', pauses: [400, 400, 600], counts: [false, false, true] },
+  { name: 'a calm next tap also after a double tap on it', pauses: [50, 600], counts: [false, true] },
   {
     name: 'those of an impatient thumb for it until it pauses',
-    pauses: [50, 900, 1100],
+    early: [400],
+    pauses: [700, 700, 900],
     counts: [false, false, true],
   },
   {
     name: 'them for it for three seconds',
-    pauses: [50, 900, 900, 900, 900],
-    counts: [false, false, false, false, true],
-  },
-  {
-    name: 'them for it also if it was asked about first',
-    early: [300],
-    pauses: [900, 1100],
-    counts: [false, true],
+    early: [600],
+    pauses: [900, 900, 900, 900],
+    counts: [false, false, false, true],
   },
   { name: 'none for it after a failure', isRefused: true, pauses: [400], counts: [true] },
 ])('after "Send", takes $name', async ({ isRefused, early = [], pauses, counts }) => {

@@ -13,8 +13,12 @@ const LONGEST_ANSWER_MS = 30_000
 
 /** So soon after its last tap on "Send", a thumb still means that. */
 const SENDING_PAUSE_MS = 500
-/** Impatient is one that has tapped again before the answer. It taps more often than this, and not for longer than that. */
+/**
+ * An impatient one, which has tapped again before the answer, has a pause of its own: twice the time between its last two taps, up to
+ * this.
+ */
 const IMPATIENT_PAUSE_MS = 1000
+/** But it does not go on for longer. */
 const LONGEST_SENDING_MS = 3000
 
 const CONTROLS = 'a, button, label, input, textarea, select, summary, [contenteditable], [role=button]'
@@ -44,6 +48,8 @@ interface Place {
 
 let place: Place | undefined
 let lastTapAt = -Infinity
+/** Between the last two taps. */
+let pace = Infinity
 /** The clicks that the page has not drawn its answer to. */
 let unanswered = 0
 /** Until when something that came by itself takes no tap. */
@@ -51,6 +57,12 @@ const arrivals = new WeakMap<Element, number>()
 
 /** By the clock of the taps, which nobody can set. A busy phone hears of a tap only some time after it. */
 const now = () => new Event('now').timeStamp
+
+function noteTap(tapAt: number): void {
+  if (tapAt === lastTapAt) return
+  pace = tapAt - lastTapAt
+  lastTapAt = tapAt
+}
 
 function controlOf(target: EventTarget | null): Element | null {
   if (!(target instanceof Element)) return null
@@ -139,14 +151,14 @@ export function startMeantTaps(): void {
     touchedAt = timeStamp
     isRefused = false
     // While a step is sent, its button hears of nothing else. The thumb goes on all the same.
-    if (target instanceof Element && target.closest(':disabled')) lastTapAt = timeStamp
+    if (target instanceof Element && target.closest(':disabled')) noteTap(timeStamp)
   })
   // A box has changed by the time of the click. Nor does a refused tap take the focus.
   listen('mousedown', (event) => {
     // On a busy phone, the next finger may have come down before this one is heard.
     const tapAt = Math.min(touchedAt, event.timeStamp)
     isRefused = hasJustCome(event.target, tapAt) || comesSecond(event, tapAt)
-    lastTapAt = tapAt
+    noteTap(tapAt)
     if (isRefused) refuse(event)
     else remember(event)
   })
@@ -172,7 +184,8 @@ export function noteSending(request: Promise<unknown>): void {
   from.sending = sending
   request.then(
     () => {
-      if (lastTapAt === from.tappedAt) sending.pause = SENDING_PAUSE_MS
+      const isImpatient = lastTapAt !== from.tappedAt
+      sending.pause = Math.min(Math.max(SENDING_PAUSE_MS, isImpatient ? 2 * pace : 0), IMPATIENT_PAUSE_MS)
       sending.end = now() + LONGEST_SENDING_MS
     },
     () => (sending.end = -Infinity),
