@@ -129,17 +129,19 @@ it('offers the only recipient no action twice, and one button for several remind
 })
 
 it.each([
-  ['all' as const, 'finish', ['Finish (2 recipients)']],
+  ['all' as const, ['finish'], ['Finish (2 recipients)']],
   // The next tap on "Finish" would finish it for the others.
-  ['all' as const, 'reopen', ['Finish (2 recipients)']],
-  ['one' as const, 'finish', []],
-  ['one' as const, 'reopen', ['Finish']],
-])('if "%s" have to finish, offers a recipient who can %s it for all: %j', (finishType, action, forAll) => {
-  const own = { action, text: 'Own' }
-  const elements = { 7: [own], global: [{ action: 'finish', text: 'Finish' }] }
+  ['all' as const, ['reopen'], ['Finish (2 recipients)']],
+  // Their own part has been approved.
+  ['all' as const, [], ['Finish (2 recipients)']],
+  ['one' as const, ['finish'], []],
+  ['one' as const, ['reopen'], ['Finish']],
+])('if "%s" have to finish, offers a recipient who can %j it for all: %j', (finishType, actions, forAll) => {
+  const own = actions.map((action) => ({ action, text: 'Own' }))
+  const elements = { 7: own, global: [{ action: 'finish', text: 'Finish' }] }
   const item = toTask({ totalRecipients: 2, options: { finishType }, actions: { elements } })
   const offered = offeredActions(item, 7)
-  expect(offered.own).toMatchObject([own])
+  expect(offered.own).toMatchObject(own)
   expect(offered.forAll.map(({ text }) => text)).toEqual(forAll)
 })
 

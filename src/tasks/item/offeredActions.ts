@@ -23,7 +23,7 @@ export const isOffered = (
 export function offeredActions(item: Offering & Pick<TaskRecord, 'options'>, memberID: number) {
   const { actionButtons: own, globalActionButtons } = actionButtonVisibility(item, memberID)
   const { options, totalRecipients: count } = item
-  const isOneOfMany = options.finishType === 'all' && count > 1 && own.length > 0
+  const isOneOfMany = options.finishType === 'all' && count > 1
   const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count })
   const forAll = isOneOfMany
     ? globalActionButtons.map((action) => ({ ...action, text: `${action.text} (${whom})` }))
