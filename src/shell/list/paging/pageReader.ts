@@ -1,6 +1,6 @@
 import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
-import { unlessRefused } from '@/core/http/refusals'
+import { isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import type { WireNumber } from '@/lib/wire'
 import { leadsOn, type Page, type PageAnswer } from './pages'
@@ -84,7 +84,13 @@ export function pageReader<Item, Answer extends PageAnswer>(
     const [top] = page.entries
     const moved = top ? held.indexOf(keyOf(top)) : 0
     if (!(Number(first) > 0) || moved < 1) return page
-    const followed = await read(Math.max(0, Number(first) - moved) || undefined, place).catch(() => page)
+    const followed = await read(Math.max(0, Number(first) - moved) || undefined, place).catch(
+      (failure: unknown) => {
+        // Without what has moved up, the rows on show would go.
+        if (isLackOfNetwork(failure)) throw failure
+        return page
+      },
+    )
     return followed.entries.some((entry) => held.includes(keyOf(entry))) ? followed : page
   }
 

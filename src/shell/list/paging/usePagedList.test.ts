@@ -240,6 +240,22 @@ test.each([
   expect(shown()).toBe(expected)
 })
 
+test.each([
+  [
+    'loses no row while there is no connection',
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    'def',
+  ],
+  ['shows the first answer if the server has a fault', () => new Response('', { status: 500 }), 'fgh'],
+])('a list that begins further down, and is to follow it upwards, %s', async (_, fail, expected) => {
+  const { list, shown } = await refreshAfter('abcdefgh')
+  await list.reload({ first: 3, discard: true })
+  const answers = [() => page(['f', 'g', 'h']), fail]
+  fakeServer(() => answers.shift()?.())
+  await list.refresh().catch(() => undefined)
+  expect([shown(), answers.length]).toEqual([expected, 0])
+})
+
 test('a page that is read anew misses nothing that has moved up since the one above it was read', async () => {
   const { server, see } = await refreshAfter('abcdefgh')
   server.names = 'acdefgh'
