@@ -1,9 +1,18 @@
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { useItemAction } from '@/common/item/useItemAction'
+import { ifMissing } from '@/common/sending/ifGone'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { settingGroups } from '../resources/settingGroups'
-import { postDeactivation, postDeletion, postLabel, type LabelPayload, type LabelScope } from './labelsApi'
+import {
+  getLabels,
+  postDeactivation,
+  postDeletion,
+  postLabel,
+  type LabelPayload,
+  type LabelScope,
+} from './labelsApi'
 
 // The change is stored by the time the caches are renewed, so their failure is not its failure.
 const renewRoomTypes = (zubID: number) =>
@@ -26,28 +35,36 @@ export async function saveLabel(payload: LabelPayload): Promise<LabelRecord | un
   return label
 }
 
-/** Asks first, and answers whether it was done. */
-export async function deactivateLabel(ID: number, scope: LabelScope): Promise<boolean> {
-  const isConfirmed = await ask(
-    t('Deactivate this label', 'housekeeping'),
-    t('Really deactivate this label?', 'housekeeping'),
-    t('Deactivate', 'housekeeping'),
-  )
-  if (!isConfirmed) return false
-  await postDeactivation(ID, scope.zubID)
-  await renewAll(scope)
-  return true
-}
+type Known = Pick<LabelRecord, 'ID' | 'name'>
 
-/** Asks first, and answers whether it was done. */
-export async function deleteLabel(ID: number, zubID: number): Promise<boolean> {
-  const isConfirmed = await ask(
-    t('Delete this label', 'housekeeping'),
-    t('Really delete this label?', 'housekeeping'),
-    t('Delete', 'housekeeping'),
-  )
-  if (!isConfirmed) return false
-  await postDeletion(ID, zubID)
-  await renewRoomTypes(zubID)
-  return true
-}
+export const useLabelDeactivation = (scope: LabelScope, onDone: () => void) =>
+  useItemAction({
+    ask: (_: Known) =>
+      ask(
+        t('Deactivate this label', 'housekeeping'),
+        t('Really deactivate this label?', 'housekeeping'),
+        t('Deactivate', 'housekeeping'),
+      ),
+    send: ({ ID }) => postDeactivation(ID, scope.zubID),
+    isRepeatable: true,
+    after() {
+      void renewAll(scope)
+      onDone()
+    },
+  })
+
+export const useLabelDeletion = (scope: LabelScope, onDone: () => void) =>
+  useItemAction({
+    ask: (_: Known) =>
+      ask(
+        t('Delete this label', 'housekeeping'),
+        t('Really delete this label?', 'housekeeping'),
+        t('Delete', 'housekeeping'),
+      ),
+    send: ({ ID }): Promise<unknown> => postDeletion(ID, scope.zubID),
+    findOut: ({ ID }) => ifMissing(getLabels(scope), ID),
+    after() {
+      void renewRoomTypes(scope.zubID)
+      onDone()
+    },
+  })

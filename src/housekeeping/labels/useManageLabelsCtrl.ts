@@ -5,7 +5,7 @@ import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { settingGroups } from '../resources/settingGroups'
 import { editLabelModal } from './editor/editLabelModal'
-import { deactivateLabel, deleteLabel } from './labelChanges'
+import { useLabelDeactivation, useLabelDeletion } from './labelChanges'
 import { labelEntriesOf } from './labelEntries'
 import { getLabels, type LabelScope } from './labelsApi'
 
@@ -18,12 +18,15 @@ export function useManageLabelsCtrl(scope: LabelScope) {
   })
 
   let hasChanged = false
+  function noteChange(): void {
+    hasChanged = true
+    void reload()
+  }
+  const deactivation = useLabelDeactivation(scope, noteChange)
+  const deletion = useLabelDeletion(scope, noteChange)
   const { run: change } = useItemAction({
     send: (perform: () => Promise<boolean>) => perform(),
-    after(_, isDone) {
-      hasChanged ||= isDone
-      if (isDone) void reload()
-    },
+    after: (_, isDone) => isDone && noteChange(),
   })
 
   const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>
@@ -34,8 +37,8 @@ export function useManageLabelsCtrl(scope: LabelScope) {
     load,
     addLabel: () => openEditLabelModal(),
     editLabel: openEditLabelModal,
-    deactivateLabel: ({ ID }: LabelRecord) => change(() => deactivateLabel(ID, scope)),
-    deleteLabel: ({ ID }: LabelRecord) => change(() => deleteLabel(ID, scope.zubID)),
+    deactivateLabel: deactivation.run,
+    deleteLabel: deletion.run,
     getResult: () => hasChanged && entries.value.map(({ label }) => label),
   })
 }

@@ -16,7 +16,7 @@ import { useCategoriesCtrl } from '@/handbook/categories/useCategoriesCtrl'
 import { useMobileTagsCtrl } from '@/home/smartTags/useMobileTagsCtrl'
 import { useNfcStart } from '@/housekeeping/detail/status/useNfcStart'
 import { useStatusChanges } from '@/housekeeping/detail/status/useStatusChanges'
-import { deactivateLabel, deleteLabel } from '@/housekeeping/labels/labelChanges'
+import { useLabelDeactivation, useLabelDeletion } from '@/housekeeping/labels/labelChanges'
 import { useMinibarCtrl } from '@/housekeeping/minibar/useMinibarCtrl'
 import { settingGroups } from '@/housekeeping/resources/settingGroups'
 import { useWorkTime } from '@/housekeeping/workTime/useWorkTime'
@@ -50,11 +50,12 @@ const tree = {
   },
 }
 /** The labels' change has them read again in several places, which is not what is looked at here. */
-function onLabelTap(act: () => unknown) {
+function onLabelTap(useChange: typeof useLabelDeletion) {
   return onTap(() => {
     vi.spyOn(qvFinishSetup, 'renew').mockReturnValue()
     vi.spyOn(settingGroups, 'getForZub').mockRejectedValue(new Error('Not here'))
-    return act
+    const change = useChange({ zubID: 5, basicSettingsType: 'housekeeping' }, vi.fn())
+    return () => change.run({ ID: 6, name: 'Cot' })
   })
 }
 
@@ -127,11 +128,12 @@ export const otherQuestions: Record<string, AskingCase> = {
     sends: { Delete: { path: 'assetManagement/deleteDataType/3' } },
   },
   'a label': {
-    ...onLabelTap(() => deleteLabel(6, 5)),
+    ...onLabelTap(useLabelDeletion),
+    look: { path: 'housekeeping/labels.json', ifDone: { labels: [] } },
     sends: { Delete: { path: 'housekeeping/labels/delete', body: { ID: 6, zubID: 5 } } },
   },
   'a label that is taken out of use': {
-    ...onLabelTap(() => deactivateLabel(6, { zubID: 5, basicSettingsType: 'housekeeping' })),
+    ...onLabelTap(useLabelDeactivation),
     sends: { Deactivate: { body: { ID: 6, status: 'deactivated' } } },
   },
   'a cleaning that ends with open checkpoints': {

@@ -4,11 +4,10 @@ import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { listedByName } from '@/common/sending/listedByName'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
-import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { contentsOf } from '@/tasks/checklist/engine/contents'
-import { deleteLabel, saveLabel } from '../labelChanges'
+import { saveLabel, useLabelDeletion } from '../labelChanges'
 import { getLabels } from '../labelsApi'
 import { storedChecklist } from './conditions'
 import { labelInWords } from './inWords'
@@ -95,10 +94,11 @@ export function useEditLabel(
     leave: (label) => close({ labelsChanged: true, label }),
   })
 
-  const deleting = useItemAction({
-    send: () => (draft.value.ID ? deleteLabel(draft.value.ID, zubID) : Promise.resolve(false)),
-    after: (_, isDone) => isDone && close({ labelsChanged: true }),
-  })
+  const deletion = useLabelDeletion(options, () => close({ labelsChanged: true }))
+  async function deleteEdited(): Promise<void> {
+    const { ID, name } = draft.value
+    if (ID) await deletion.run({ ID, name })
+  }
 
   return {
     draft,
@@ -108,6 +108,6 @@ export function useEditLabel(
     message,
     isSubmitting: saving.isSaving,
     save: saving.submit,
-    deleteLabel: deleting.run,
+    deleteLabel: deleteEdited,
   }
 }
