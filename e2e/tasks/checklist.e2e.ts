@@ -144,11 +144,12 @@ test('the form for a failed inspection item does not come between its member and
   await comment.fill('Both bedside lamps')
   await answer.release()
   await button(commentForm(page), 'Comment').tap()
+  // Once all is written, the field gives up the focus by itself.
+  await expect(titleField(page)).toBeVisible()
+  await button(page, 'Back').tap()
   await expect(
     page.getByRole('article', { name: 'Helena Brandt' }).filter({ hasText: 'Both bedside' }),
   ).toBeVisible()
-  await comment.blur()
-  await expect(titleField(page)).toBeVisible()
 })
 
 test('a photo is waited for, ticks its quest off and stays with the answer', async ({ page, server }) => {
