@@ -1,4 +1,15 @@
+import { existsSync } from 'node:fs'
 import type { Plugin, Rolldown } from 'vite'
+
+/**
+ * A pattern for these files and folders below `src/`. Renamed, one would leave its group unseen, and a start could fetch twice as much:
+ * so the build fails instead.
+ */
+function below(...paths: string[]): string {
+  const gone = paths.filter((path) => !existsSync(new URL(`../src/${path}`, import.meta.url)))
+  if (gone.length) throw new Error(`tools/chunks.ts groups what is not there: ${gone.join(', ')}`)
+  return `/src/(${paths.join('|').replaceAll('.', '\\.')})`
+}
 
 /**
  * Left alone, the bundler makes a file of every icon and component that two screens share, and a start fetches dozens
@@ -8,47 +19,52 @@ import type { Plugin, Rolldown } from 'vite'
 const startGroups: Rolldown.CodeSplittingGroup[] = [
   {
     name: 'vue',
-    test: /\/node_modules\/(@vue|vue-router)\/|\/src\/app\/beforeRouter\.ts/,
+    test: new RegExp(`/node_modules/(@vue|vue-router)/|${below('app/beforeRouter.ts')}`),
     tags: ['$initial'],
   },
   { name: 'frame', tags: ['$initial'] },
-  { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue/ },
-  {
-    name: 'home',
-    test: /\/src\/(home\/stream\/HomeScreen\.vue|app\/frame\/parts\.ts)/,
-  },
+  { name: 'login', test: new RegExp(below('login/password/LoginScreen.vue')) },
+  { name: 'home', test: new RegExp(below('home/stream/HomeScreen.vue', 'app/frame/parts.ts')) },
 ]
 
 /** In the order of their layers. */
 const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'assets']
 
 /** With the little that a dashboard or an asset takes of an area, so that it does not fetch all that its screens share. */
-const COMMON = [
+const COMMON = below(
   'common/',
   'calendar/',
   'tasks/item/',
-  'tasks/types/tmToolType',
+  'tasks/types/tmToolType.ts',
   'posts/post/',
-  'posts/list/listKinds',
-  'housekeeping/(binding|statistic)/',
-  'housekeeping/works/workWire',
-  // Their screens share too few styles for a file of their own.
-  '(assets|analytics)/.*type=style',
-]
+  'posts/list/listKinds.ts',
+  'housekeeping/binding/',
+  'housekeeping/statistic/',
+  'housekeeping/works/workWire.ts',
+)
+
+/** Every start reads these behind its first screen. */
+const BEHIND_START = below(
+  'chat/unread/unreadChats.ts',
+  'shell/menu/SideNavContent.vue',
+  'shell/list/sheets/CreateSheet.vue',
+  'analytics/dashboard/board/boardApi.ts',
+  'analytics/clusters/areas.ts',
+)
 
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
 const sharedGroups: Rolldown.CodeSplittingGroup[] = [
-  // Every start reads these behind its first screen.
   {
     name: 'behindStart',
-    test: /\/src\/(chat\/unread\/unreadChats\.ts|shell\/(menu\/SideNavContent|list\/sheets\/CreateSheet)\.vue|analytics\/(dashboard\/board\/boardApi|clusters\/areas)\.ts)|\/socket\.io-client\//,
+    test: new RegExp(`${BEHIND_START}|/socket\\.io-client/`),
   },
   {
     name: 'parts',
     test: /\/src\/(lib|platform|ui|core|shell)\/|\/node_modules\/lucide\//,
     minShareCount: 2,
   },
-  { name: 'common', test: new RegExp(`/src/(${COMMON.join('|')})`), minShareCount: 2 },
+  // The screens of assets and analytics share too few styles for a file of their own.
+  { name: 'common', test: new RegExp(`${COMMON}|/src/(assets|analytics)/.*type=style`), minShareCount: 2 },
   ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
   { name: 'analytics', test: /\/src\/analytics\/(?!dashboard\/)/, minShareCount: 2 },
   // Only a board lists what the other areas have.
