@@ -314,6 +314,19 @@ it.each(forms)('$name: whatever is changed changes the request', (form) => {
   expect(ignored.map(([name]) => name)).toEqual(unsent)
 })
 
+it.each(forms)('$name: whatever is changed counts as entered', ({ empty }) => {
+  const counts = (changed: object) => {
+    const form = empty()
+    const input = createFormInput(() => form)
+    Object.assign(form, changed)
+    return input.hasEntries()
+  }
+  const unseen = Object.entries(empty()).filter(
+    ([name, value]) => !othersThan(value).every((other) => counts({ [name]: other })),
+  )
+  expect(unseen.map(([name]) => name)).toEqual([])
+})
+
 /** Whether only one of two members can have the field as they want it. Lists are merged entry by entry. */
 function canClash(value: unknown): boolean {
   const onLoss = vi.fn()
