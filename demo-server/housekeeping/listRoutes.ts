@@ -4,7 +4,7 @@ import { dayOfText } from '../clock'
 import type { DemoWork } from './model'
 import { housekeepingOf, isTheirsToDo, variantIn } from './state'
 import { isFinished } from './stateMachine'
-import { workToWire } from './toWire'
+import { labelIDsOf, workToWire } from './toWire'
 
 /** What is under way comes first, what cannot be done now later, and what is finished last. */
 const URGENCY: WorkStatus[] = [
@@ -24,10 +24,9 @@ export function listRoutes(api: Api): void {
   const worksOn = (date: string) => housekeepingOf(demo).works.filter(({ day }) => day === dayOfText(date))
   const toWire = (works: DemoWork[]) => works.map((work) => workToWire(demo, work))
 
-  function priorityOf({ entries }: DemoWork): number {
-    const labels = housekeepingOf(demo).labels.filter(({ ID }) =>
-      entries.some(({ labelIDs }) => labelIDs.includes(ID)),
-    )
+  function priorityOf(work: DemoWork): number {
+    const labelIDs = work.entries.flatMap((entry) => labelIDsOf(demo, work, entry))
+    const labels = housekeepingOf(demo).labels.filter(({ ID }) => labelIDs.includes(ID))
     return Math.min(NO_PRIORITY, ...labels.map(({ priority }) => Number(priority ?? NO_PRIORITY)))
   }
   const byPriority = (a: DemoWork, b: DemoWork) =>

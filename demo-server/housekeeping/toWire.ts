@@ -44,6 +44,16 @@ export function unitToWire(unit: DemoUnit): WireWorkUnit {
   }
 }
 
+/** Whoever inspects a room learns from the cleaning that it is waited for. */
+export function labelIDsOf(demo: Demo, { previous }: DemoWork, { condition, labelIDs }: DemoEntry): number[] {
+  const isWaitedFor = (ID: number) => {
+    const role = housekeepingOf(demo).labels.find((label) => label.ID === ID)?.role
+    return role === 'rush' || role === 'earlyCheckin'
+  }
+  const cleaned = previous?.entries.find((entry) => entry.condition === condition)
+  return [...labelIDs, ...(cleaned?.labelIDs.filter(isWaitedFor) ?? [])]
+}
+
 function entryToWire(demo: Demo, work: DemoWork, entry: DemoEntry): WireWorkEntry {
   const { routine, unit } = work
   const { checklist, clResponses } = checklistOfEntry(demo, work, entry)
@@ -59,7 +69,7 @@ function entryToWire(demo: Demo, work: DemoWork, entry: DemoEntry): WireWorkEntr
     initID: unit.ID,
     condition: entry.condition,
     workSettingLabels: offered.map(({ ID }) => ({ labelID: ID, settingID })),
-    workLabels: entry.labelIDs.map((labelID) => ({
+    workLabels: labelIDsOf(demo, work, entry).map((labelID) => ({
       labelID: String(labelID),
       ...checklistOfLabel(demo, work, entry, labelID),
     })),

@@ -56,8 +56,6 @@ export function seedLabels(zubID: number): DemoLabel[] {
       { settingCondition, credits: 0 },
     ]),
   )
-  const cleaning = { [routineID(zubID, ROUTINE.cleaning)]: everywhere }
-  const cleaningAndInspection = { ...cleaning, [routineID(zubID, ROUTINE.inspection)]: everywhere }
   const label = (
     key: keyof typeof LABEL,
     name: string,
@@ -71,7 +69,7 @@ export function seedLabels(zubID: number): DemoLabel[] {
     color,
     activationStatus: 'activated',
     notifyOnManualAssignment: true,
-    activeRoutines: cleaning,
+    activeRoutines: { [routineID(zubID, ROUTINE.cleaning)]: everywhere },
     activeSettingGroups: [],
     options: {},
     ...more,
@@ -88,17 +86,10 @@ export function seedLabels(zubID: number): DemoLabel[] {
       : [GROUP.resortManagement, GROUP.resortFrontOffice]
 
   return [
-    // Whoever inspects is to know, too, which rooms are waited for.
-    label('rush', 'Rush', '#d92d20', {
-      role: 'rush',
-      priority: '1',
-      activeRoutines: cleaningAndInspection,
-      options: switchableBy(...desk),
-    }),
+    label('rush', 'Rush', '#d92d20', { role: 'rush', priority: '1', options: switchableBy(...desk) }),
     label('early', 'Early check-in', '#e58a00', {
       role: 'earlyCheckin',
       priority: '2',
-      activeRoutines: cleaningAndInspection,
       options: { etaStart: 420, etaEnd: 780 },
     }),
     label('late', 'Late checkout', '#7a5af8', {

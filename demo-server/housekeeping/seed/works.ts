@@ -96,9 +96,7 @@ function planCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
     }),
   })
   const inspectionRoutine = state.routines.find(({ ID }) => ID === routine.followUpID)
-  if (inspectionRoutine && unit.roomType === 'room') {
-    const isForIt = (ID: number) =>
-      state.labels.find((label) => label.ID === ID)?.activeRoutines?.[inspectionRoutine.ID]
+  if (inspectionRoutine && unit.roomType === 'room')
     addWork(state, {
       ...cleaning,
       routine: inspectionRoutine,
@@ -106,9 +104,8 @@ function planCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
       workStatus: 'waiting',
       previous: cleaning,
       credits: 5,
-      entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: entry.labelIDs.filter(isForIt) })),
+      entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: [] })),
     })
-  }
   return [{ work: cleaning, reached }]
 }
 
