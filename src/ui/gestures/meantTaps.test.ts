@@ -84,6 +84,7 @@ it.each([
     pauses: [700, 700, 900],
     counts: [false, false, true],
   },
+  { name: 'another double tap for it', early: [100, 600, 100], pauses: [700, 100], counts: [false, false] },
   {
     name: 'them for it for three seconds',
     early: [600],

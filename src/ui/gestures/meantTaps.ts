@@ -11,14 +11,11 @@ const EDGE = 4
 const LOOK_MS = 50
 const LONGEST_ANSWER_MS = 30_000
 
-/** So soon after its last tap on "Send", a thumb still means that. */
+/** After its last tap on "Send", a thumb goes on meaning that until it has paused for so long. */
 const SENDING_PAUSE_MS = 500
-/**
- * An impatient one, which has tapped again before the answer, has a pause of its own: twice the time between its last two taps, up to
- * this.
- */
+/** An impatient one has tapped again before the answer. Its pause is twice the longest time between its taps, and at most this. */
 const IMPATIENT_PAUSE_MS = 1000
-/** But it does not go on for longer. */
+/** And it does not go on for longer. */
 const LONGEST_SENDING_MS = 3000
 
 const CONTROLS = 'a, button, label, input, textarea, select, summary, [contenteditable], [role=button]'
@@ -38,8 +35,6 @@ interface Place {
   x: number
   y: number
   tapped: Sight
-  /** For the first time. */
-  tappedAt: number
   now: Sight
   changedAt: number
   /** A form was sent from there. */
@@ -48,8 +43,8 @@ interface Place {
 
 let place: Place | undefined
 let lastTapAt = -Infinity
-/** Between the last two taps. */
-let pace = Infinity
+/** The longest time between two taps since the place was tapped first. */
+let pace = 0
 /** The clicks that the page has not drawn its answer to. */
 let unanswered = 0
 /** Until when something that came by itself takes no tap. */
@@ -59,8 +54,7 @@ const arrivals = new WeakMap<Element, number>()
 const now = () => new Event('now').timeStamp
 
 function noteTap(tapAt: number): void {
-  if (tapAt === lastTapAt) return
-  pace = tapAt - lastTapAt
+  pace = Math.max(pace, tapAt - lastTapAt)
   lastTapAt = tapAt
 }
 
@@ -101,8 +95,8 @@ function remember({ target, clientX, clientY }: MouseEvent): void {
   const tapped = sightAt(spot.x, spot.y)
   const isSame = tapped.control === place?.tapped.control && tapped.face === place.tapped.face
   const before = isSame ? place : undefined
-  const tappedAt = before?.tappedAt ?? lastTapAt
-  place = { ...spot, tapped, tappedAt, now: tapped, changedAt: -Infinity, sending: before?.sending }
+  if (!before) pace = 0
+  place = { ...spot, tapped, now: tapped, changedAt: -Infinity, sending: before?.sending }
   watch(place)
 }
 
@@ -184,8 +178,7 @@ export function noteSending(request: Promise<unknown>): void {
   from.sending = sending
   request.then(
     () => {
-      const isImpatient = lastTapAt !== from.tappedAt
-      sending.pause = Math.min(Math.max(SENDING_PAUSE_MS, isImpatient ? 2 * pace : 0), IMPATIENT_PAUSE_MS)
+      sending.pause = Math.min(Math.max(SENDING_PAUSE_MS, 2 * pace), IMPATIENT_PAUSE_MS)
       sending.end = now() + LONGEST_SENDING_MS
     },
     () => (sending.end = -Infinity),
