@@ -129,11 +129,11 @@ it('offers the only recipient no action twice, and one button for several remind
 })
 
 it.each([
-  ['all' as const, ['finish'], ['Finish (2 recipients)']],
+  ['all' as const, ['finish'], ['Finish (2\u00a0recipients)']],
   // The next tap on "Finish" would finish it for the others.
-  ['all' as const, ['reopen'], ['Finish (2 recipients)']],
+  ['all' as const, ['reopen'], ['Finish (2\u00a0recipients)']],
   // Their own part has been approved.
-  ['all' as const, [], ['Finish (2 recipients)']],
+  ['all' as const, [], ['Finish (2\u00a0recipients)']],
   ['one' as const, ['finish'], []],
   ['one' as const, ['reopen'], ['Finish']],
 ])('if "%s" have to finish, offers a recipient who can %j it for all: %j', (finishType, actions, forAll) => {

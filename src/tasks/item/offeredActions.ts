@@ -18,15 +18,21 @@ export const isOffered = (
 
 /**
  * The member's own actions, and those for all. Among recipients who share one state, the same action is one thing. Where each has their
- * own, what is for all says so, also once it has come in the place of the member's own.
+ * own, what is for all says so, also once it has come in the place of the member's own. Only distributing is one thing even then.
  */
 export function offeredActions(item: Offering & Pick<TaskRecord, 'options'>, memberID: number) {
   const { actionButtons: own, globalActionButtons } = actionButtonVisibility(item, memberID)
   const { options, totalRecipients: count } = item
   const isOneOfMany = options.finishType === 'all' && count > 1
-  const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count })
+  // A narrow button breaks before the bracket, not within.
+  const whom = tn('%count recipient', '%count recipients', count, 'home', { '%count': count }).replaceAll(
+    ' ',
+    '\u00a0',
+  )
+  const withWhom = (action: TaskActionRecord) =>
+    action.action.startsWith('dispatch') ? action : { ...action, text: `${action.text} (${whom})` }
   const forAll = isOneOfMany
-    ? globalActionButtons.map((action) => ({ ...action, text: `${action.text} (${whom})` }))
+    ? globalActionButtons.map(withWhom)
     : globalActionButtons.filter(({ action }) => !own.some((mine) => mine.action === action))
   return { own, forAll }
 }
