@@ -128,7 +128,8 @@ test('each figure of a dashboard about rooms opens exactly what it counts', asyn
     await expect(series.first()).toBeVisible()
     for (let index = 0, count = await series.count(); index < count; index++) {
       const figure = Number(await series.nth(index).locator('b').textContent())
-      await series.nth(index).click()
+      // By key, since the board may still move by a hair, and the figures lie close to each other.
+      await series.nth(index).press('Enter')
       await expect(listedNames(page), `${name} ${index}`).toHaveCount(figure)
       await page.goBack()
       await expect(series.first()).toBeVisible()

@@ -61,6 +61,7 @@ for (const [login, day] of [
     const all = await rows()
     await button(page, 'Filter').click()
     const choices = page.getByRole('group', { name: 'Work status' }).getByRole('button')
+    await expect(choices.first()).toBeVisible()
     const statuses = (await choices.allTextContents()).map((text) => text.trim()).slice(1)
     expect(statuses).toEqual(expect.arrayContaining(all.map(([status]) => status)))
     for (const status of statuses) {
