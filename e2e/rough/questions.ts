@@ -24,11 +24,11 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
   // Nothing on the screen tells whether it has been done.
   { asks: /Send it again/, tap: [/^Cancel/] },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
+  { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   {
     asks: /This has not been saved|will not be saved twice/,
     tap: (member) => [/^Try again/, /^OK$/, ...leaving(member)],
   },
-  { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   { asks: /incomplete checklist|book this consumption/i, tap: [/^Continue/] },
   { asks: /another response/, tap: [/^OK/] },
   { asks: /be marked as done/, tap: [/^Yes/] },
